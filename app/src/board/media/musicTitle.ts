@@ -1,8 +1,10 @@
+import { MUSIC_LABEL } from '../../records/media/mediaHosts';
+
 /**
- * The endings that the music service adds to its pages' titles. The lookbehind keeps the search fast in
- * a long run of blanks.
+ * An ending that the music service adds to its pages' titles. The lookbehind keeps the search fast in a
+ * long run of blanks.
  */
-const ADDED = /(?<!\s)\s*-\s*(?:网易云音乐|NetEase Music|单曲|歌单|专辑|Album|电台)\s*$/i;
+const ADDED = new RegExp(`(?<!\\s)\\s*-\\s*${MUSIC_LABEL}\\s*$`, 'i');
 
 /** The service writes this word before the names of songs. */
 const SONG = '歌曲名';

@@ -1,6 +1,7 @@
 import {
   getSiteName,
   isOnDomain,
+  MUSIC_BRAND,
   MUSIC_DOMAIN,
   MUSIC_SHORT_DOMAIN,
   parseUrl,
@@ -24,7 +25,7 @@ const EMPTY_TITLES: { domains: string[]; title: RegExp; path?: RegExp }[] = [
   },
   {
     domains: [MUSIC_DOMAIN, MUSIC_SHORT_DOMAIN],
-    title: /^(?:网易云音乐|netease (?:cloud )?music)$/i,
+    title: new RegExp(`^${MUSIC_BRAND}$`, 'i'),
   },
   { domains: [YOUTUBE_DOMAIN, YOUTUBE_SHORT_DOMAIN], title: /^youtube$/i },
   { domains: ['xiachufang.com'], title: /^下厨房$/ },

@@ -13,6 +13,10 @@ export const YOUTUBE_IMAGE_ORIGIN = 'https://i.ytimg.com';
 
 export const MUSIC_DOMAIN = 'music.163.com';
 export const MUSIC_SHORT_DOMAIN = '163cn.tv';
+/** The music service's name in the titles of its pages, for regular expressions that ignore case. */
+export const MUSIC_BRAND = '(?:网易云音乐|NetEase (?:Cloud )?Music)';
+/** What these titles name beside the music: the service, or the kind of music. */
+export const MUSIC_LABEL = `(?:${MUSIC_BRAND}|单曲|歌单|专辑|Album|电台)`;
 
 export const SPOTIFY_HOST = 'open.spotify.com';
 export const SPOTIFY_ORIGIN = `https://${SPOTIFY_HOST}`;

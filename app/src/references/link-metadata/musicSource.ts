@@ -4,7 +4,9 @@ import { isUsefulLinkTitle } from '../../records/card/linkTitles';
 import {
   FAVICON_SERVICE,
   isOnDomain,
+  MUSIC_BRAND,
   MUSIC_DOMAIN,
+  MUSIC_LABEL,
   MUSIC_SHORT_DOMAIN,
   toPublicLink,
 } from '../../records/media/mediaHosts';
@@ -82,9 +84,7 @@ type Work = Pick<LinkMetadata, 'title' | 'icon' | 'artist' | 'year'> & {
 };
 
 const KINDS = ['playlist', 'album', 'song', 'radio'] as const;
-const BRAND = '(?:网易云音乐|NetEase (?:Cloud )?Music)';
-
-const NO_NAME = new RegExp(`^(?:${BRAND}|${MUSIC_DOMAIN}|)$`, 'i');
+const NO_NAME = new RegExp(`^(?:${MUSIC_BRAND}|${MUSIC_DOMAIN}|)$`, 'i');
 
 const isName = (title: unknown) => typeof title === 'string' && !NO_NAME.test(title);
 
@@ -189,9 +189,8 @@ async function fetchThroughProxies(
   return null;
 }
 
-const LABEL = `(?:${BRAND}|单曲|歌单|专辑|Album|电台)`;
-const LAST_LABEL = new RegExp(`\\s*[-|｜–—]\\s*${LABEL}\\s*$|\\s+${BRAND}\\s*$`, 'i');
-const ONLY_LABEL = new RegExp(`^${LABEL}$`, 'i');
+const LAST_LABEL = new RegExp(`\\s*[-|｜–—]\\s*${MUSIC_LABEL}\\s*$|\\s+${MUSIC_BRAND}\\s*$`, 'i');
+const ONLY_LABEL = new RegExp(`^${MUSIC_LABEL}$`, 'i');
 
 /** Removes the names of the service and of the kind of music from a title. */
 function cleanMusicTitle(title = ''): string {
