@@ -55,8 +55,8 @@ export function noteOutcome(
   if (!result || !('success' in result)) return;
   const since = storage.getItem(FAILED_KEY);
   if (result.success) {
-    if (since === null) return;
-    storage.removeItem(FAILED_KEY);
+    if (since !== null) storage.removeItem(FAILED_KEY);
+    // A full storage may not have taken the time, so this window may show a failure all the same.
     dispatch({ type: 'SET_FAILED_SINCE', value: null });
   } else if (since === null && !PASSING.includes(result.reason) && listUnsentKeys(storage).length) {
     const value = new Date(now()).toISOString();

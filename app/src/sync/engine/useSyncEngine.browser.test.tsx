@@ -6,6 +6,7 @@ import { mendTexts } from '../../storage/mendTexts';
 import { writeDefaultText, writeText } from '../../storage/storedText';
 import { stampUserChanges } from '../../storage/userChanges';
 import type { SyncStatusState } from './syncTypes';
+import { noteOutcome } from './unsentChanges';
 import { syncStatusReducer, useSyncEngine } from './useSyncEngine';
 
 const tasks = (...ids: number[]) =>
@@ -119,4 +120,29 @@ test('the sign of activity shows both directions, and ends with the first that e
     { syncActivity: 'both' },
   ]);
   expect(syncStatusReducer(begin(pulling, 'push'), { type: 'END_SYNC' })).toEqual(idle);
+});
+
+test('a failure is shown from the first one until all is sent, even if the storage is full', () => {
+  let state = { failedSince: null } as SyncStatusState;
+  let time = 0;
+  const host: Parameters<typeof noteOutcome>[0] = {
+    storage: {
+      getItem: (key) => (key === 'nefo-sync-meta' ? '{"nefo-tasks":1}' : null),
+      setItem() {
+        throw new DOMException('Full', 'QuotaExceededError');
+      },
+      removeItem() {},
+      keys: () => [],
+      hasRoom: () => false,
+    },
+    now: () => time++,
+    dispatch(action) {
+      state = syncStatusReducer(state, action);
+    },
+  };
+  noteOutcome(host, { success: false, reason: 'download_error' });
+  noteOutcome(host, { success: false, reason: 'download_error' });
+  expect(state.failedSince).toBe(new Date(0).toISOString());
+  noteOutcome(host, { success: true });
+  expect(state.failedSince).toBeNull();
 });

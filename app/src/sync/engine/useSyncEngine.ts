@@ -45,11 +45,13 @@ export function useSyncEngine({ supabase, user, isSyncEnabled, testRef }: Engine
     };
   }, [engine, testRef]);
 
-  // Another window may have sent all changes, and then this one no longer shows a failure.
+  // Another window may have sent all changes or cleared the storage, and then this one no longer shows a
+  // failure.
   useEffect(
     () =>
       listenToStorage((key) => {
-        if (key === FAILED_KEY) dispatch({ type: 'SET_FAILED_SINCE', value: readText(FAILED_KEY) });
+        if (key !== FAILED_KEY && key !== null) return;
+        dispatch({ type: 'SET_FAILED_SINCE', value: readText(FAILED_KEY) });
       }),
     [],
   );
@@ -109,8 +111,11 @@ export function syncStatusReducer(
       return { ...state, isSyncing: false, syncActivity: 'idle' };
     case 'SET_LAST_SYNC':
       return { ...state, lastSync: action.value };
-    case 'SET_FAILED_SINCE':
-      return { ...state, failedSince: action.value };
+    case 'SET_FAILED_SINCE': {
+      // The first failure counts, even if a full storage didn't take its time.
+      const failedSince = action.value && (state.failedSince ?? action.value);
+      return failedSince === state.failedSince ? state : { ...state, failedSince };
+    }
     case 'SET_PENDING_DECISION':
       return {
         ...state,
