@@ -1,10 +1,26 @@
 import { useEffect, useEffectEvent } from 'react';
 
+type KeyOptions = {
+  /**
+   * Each key reaches the page's body first, then the document, then the window. Who hears it earlier can
+   * use it and call `preventDefault`.
+   */
+  target?: EventTarget;
+  /** Hears a key before the focused field gets it. */
+  capture?: boolean;
+  isOn?: boolean;
+};
+
 /** Calls `press` for every key that is pressed in the window. */
-export function useKeyDown(press: (event: KeyboardEvent) => void, capture?: boolean) {
+export function useKeyDown(
+  press: (event: KeyboardEvent) => void,
+  { target = window, capture = false, isOn = true }: KeyOptions = {},
+) {
   const pressLatest = useEffectEvent(press);
   useEffect(() => {
-    window.addEventListener('keydown', pressLatest, capture);
-    return () => window.removeEventListener('keydown', pressLatest, capture);
-  }, [capture]);
+    if (!isOn) return;
+    const hear = (event: Event) => pressLatest(event as KeyboardEvent);
+    target.addEventListener('keydown', hear, capture);
+    return () => target.removeEventListener('keydown', hear, capture);
+  }, [target, capture, isOn]);
 }

@@ -10,8 +10,9 @@ export function useModuleKeys(
   moduleRef: RefObject<Element | null>,
   onKeyDown: (event: KeyboardEvent) => void,
 ) {
-  useKeyDown((event) => {
+  const press = (event: KeyboardEvent) => {
     const isCovered = moduleRef.current?.closest('[inert]');
     if (!isCovered && !event.defaultPrevented && !isTextEntryTarget(event.target)) onKeyDown(event);
-  }, true);
+  };
+  useKeyDown(press, { capture: true });
 }

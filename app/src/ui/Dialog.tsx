@@ -1,4 +1,5 @@
-import { type ComponentProps, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { type ComponentProps, useLayoutEffect, useRef } from 'react';
+import { useKeyDown } from '../hooks/useKeyDown';
 import { useModal } from '../hooks/useModal';
 import { Overlay } from './Overlay';
 import { PreviewBackdrop } from './PreviewBackdrop';
@@ -35,19 +36,15 @@ export function Dialog({
     firstFocus.current = document.activeElement as HTMLElement | null;
   }, [isShown, overlayRef]);
 
-  const closeOnEscape = useEffectEvent((event: KeyboardEvent) => {
+  const closeOnEscape = (event: KeyboardEvent) => {
     const taken = event.defaultPrevented || event.isComposing;
     // This dialog is inert while another one lies above it.
     if (event.key !== 'Escape' || taken || overlayRef.current?.closest('[inert]')) return;
     event.preventDefault();
     if (closesOnEscape) onClose();
-  });
-  useEffect(() => {
-    if (!isShown) return;
-    // React's handlers run first, so a field inside can use the key and call `preventDefault`.
-    document.body.addEventListener('keydown', closeOnEscape);
-    return () => document.body.removeEventListener('keydown', closeOnEscape);
-  }, [isShown]);
+  };
+  // React's handlers run first, so a field inside can use the key and call `preventDefault`.
+  useKeyDown(closeOnEscape, { target: document.body, isOn: isShown });
 
   if (!renderedId) return null;
   return (

@@ -1,4 +1,5 @@
-import { type RefObject, useEffect, useEffectEvent } from 'react';
+import type { RefObject } from 'react';
+import { useKeyDown } from '../../hooks/useKeyDown';
 import type { KeyCombo } from '../../records/appShortcuts';
 import { isTextEntryTarget } from '../../services/isTextEntryTarget';
 import { isPressed, useGlobalShortcut } from '../../services/useGlobalShortcut';
@@ -35,7 +36,7 @@ export function useBoardKeys({
 }: BoardKeys) {
   useGlobalShortcut(shortcuts.focusPasteBoard, () => focusComposer?.(), Boolean(focusComposer));
 
-  const press = useEffectEvent((event: KeyboardEvent) => {
+  const press = (event: KeyboardEvent) => {
     const surface = surfaceRef.current;
     if (event.defaultPrevented || event.isComposing || surface?.closest('[inert]')) return;
     if (event.key === 'Escape' && leaveFullscreen) {
@@ -55,14 +56,9 @@ export function useBoardKeys({
       search.focus();
       search.select();
     }
-  });
-  useEffect(() => {
-    // Listens on the document, so that the board answers a key before the shortcuts of the page,
-    // which listen on the window.
-    const hear = (event: KeyboardEvent) => press(event);
-    document.addEventListener('keydown', hear);
-    return () => document.removeEventListener('keydown', hear);
-  }, []);
+  };
+  // The board answers a key before the shortcuts of the page, which listen on the window.
+  useKeyDown(press, { target: document });
 }
 
 /**

@@ -1,4 +1,5 @@
-import { type RefObject, useEffect, useEffectEvent } from 'react';
+import type { RefObject } from 'react';
+import { useKeyDown } from '../../hooks/useKeyDown';
 import { isTextEntryTarget } from '../../services/isTextEntryTarget';
 
 /**
@@ -6,7 +7,7 @@ import { isTextEntryTarget } from '../../services/isTextEntryTarget';
  * Up lead into the list and from card to card, Left and Right through the buttons of a card.
  */
 export function useCardKeys(surfaceRef: RefObject<HTMLElement | null>, isDetail: boolean) {
-  const press = useEffectEvent((event: KeyboardEvent) => {
+  const press = (event: KeyboardEvent) => {
     const { target, key, shiftKey, ctrlKey, altKey, metaKey } = event;
     const surface = surfaceRef.current;
     const isTaken = event.defaultPrevented || shiftKey || ctrlKey || altKey || metaKey;
@@ -19,12 +20,8 @@ export function useCardKeys(surfaceRef: RefObject<HTMLElement | null>, isDetail:
     event.preventDefault();
     next.closest(CARD)?.scrollIntoView({ block: 'nearest', behavior: 'instant' });
     next.focus({ preventScroll: true });
-  });
-  useEffect(() => {
-    const hear = (event: KeyboardEvent) => press(event);
-    document.addEventListener('keydown', hear);
-    return () => document.removeEventListener('keydown', hear);
-  }, []);
+  };
+  useKeyDown(press, { target: document });
 }
 
 const CARD = 'article[id]';

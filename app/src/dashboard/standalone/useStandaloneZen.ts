@@ -1,4 +1,5 @@
-import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useCallback, useRef, useState } from 'react';
+import { useKeyDown } from '../../hooks/useKeyDown';
 
 /** Zen mode of a page. After each change, the button that starts or ends it gets the focus. */
 export function useStandaloneZen() {
@@ -15,14 +16,10 @@ export function useStandaloneZen() {
     wantsFocus.current = true;
     setZen(!isZen);
   };
-  const leave = useEffectEvent((event: KeyboardEvent) => {
+  const leave = (event: KeyboardEvent) => {
     if (event.key === 'Escape' && !event.defaultPrevented) toggle();
-  });
-  useEffect(() => {
-    if (!isZen) return;
-    window.addEventListener('keydown', leave);
-    return () => window.removeEventListener('keydown', leave);
-  }, [isZen]);
+  };
+  useKeyDown(leave, { isOn: isZen });
 
   return [isZen, toggle, button] as const;
 }

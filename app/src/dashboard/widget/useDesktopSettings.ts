@@ -22,13 +22,14 @@ export function useDesktopSettings(type: WidgetType) {
       });
   }, [id]);
 
-  useKeyDown((event) => {
+  const press = (event: KeyboardEvent) => {
     const run = getDesktopBridge()?.desktopRunShortcutAction;
     if (!run || event.repeat || !matchesAccelerator(accelerator, event)) return;
     event.preventDefault();
     event.stopPropagation();
     run({ id });
-  }, true);
+  };
+  useKeyDown(press, { capture: true });
 }
 
 const SHORTCUT_IDS: Record<WidgetType, string> = {

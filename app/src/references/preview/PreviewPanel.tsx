@@ -1,15 +1,8 @@
 import { ArrowLeftIcon, XIcon } from 'lucide-react';
-import {
-  useCallback,
-  useEffect,
-  useEffectEvent,
-  useLayoutEffect,
-  useRef,
-  useState,
-  useSyncExternalStore,
-} from 'react';
+import { useCallback, useLayoutEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { createPortal } from 'react-dom';
 import { useTranslation } from 'react-i18next';
+import { useKeyDown } from '../../hooks/useKeyDown';
 import { useModal } from '../../hooks/useModal';
 import { useStickyState } from '../../hooks/useStickyState';
 import { isTextEntryTarget } from '../../services/isTextEntryTarget';
@@ -81,7 +74,7 @@ export default function PreviewPanel({
     return () => cancelAnimationFrame(frame);
   }, [isShown, top, panelRef]);
 
-  const press = useEffectEvent((event: KeyboardEvent) => {
+  const press = (event: KeyboardEvent) => {
     const panel = panelRef.current;
     const target = event.target as Element;
     // In a widget, only the preview can be closed, so the key counts wherever the focus is.
@@ -94,13 +87,9 @@ export default function PreviewPanel({
     // to it.
     event.preventDefault();
     if (!isTextEntryTarget(target)) close();
-  });
-  useEffect(() => {
-    if (!isShown) return;
-    // React's own listener was added here earlier, so the preview's content can handle the key first.
-    document.body.addEventListener('keydown', press);
-    return () => document.body.removeEventListener('keydown', press);
-  }, [isShown]);
+  };
+  // React's own listener was added here earlier, so the preview's content can handle the key first.
+  useKeyDown(press, { target: document.body, isOn: isShown });
 
   const pressedInside = useRef(false);
   if (!top || !mounted.size) return null;

@@ -7,6 +7,7 @@ import {
   useRef,
   useState,
 } from 'react';
+import { useKeyDown } from '../../../hooks/useKeyDown';
 import { useStableFunctions } from '../../../hooks/useStableFunctions';
 import type { Task, TaskId } from '../../../records/task/task';
 import { getTasksInPartition } from '../../../records/task/taskPartition';
@@ -119,7 +120,7 @@ export function useTaskListView({
     },
   });
 
-  const press = useEffectEvent((event: KeyboardEvent) => {
+  const press = (event: KeyboardEvent) => {
     const isMeantElsewhere = event.defaultPrevented || moduleRef.current?.closest('[inert]');
     const written = pageTasks.filter(({ id }) => drafts.get(id));
     const isAnyOpen = expandedId !== null || written.length > 0 || archive.editedId !== null;
@@ -132,13 +133,9 @@ export function useTaskListView({
     for (const { id } of written) drafts.drop(id);
     if (archive.editedId !== null) archive.drafts.drop(archive.editedId);
     archive.setEditedId(null);
-  });
-  useEffect(() => {
-    const hear = (event: KeyboardEvent) => press(event);
-    // The views around the list listen on the window, which gets the event after the document.
-    document.addEventListener('keydown', hear);
-    return () => document.removeEventListener('keydown', hear);
-  }, []);
+  };
+  // The views around the list listen on the window, which gets the key after the document.
+  useKeyDown(press, { target: document });
 
   return {
     isPreview,

@@ -1,6 +1,7 @@
-import { type RefObject, useEffect, useEffectEvent, useId, useRef, useState } from 'react';
+import { type RefObject, useId, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
+import { useKeyDown } from '../../../hooks/useKeyDown';
 
 /** Shows the settings in place of the module's content. Closing them restores the scroll position. */
 export function useCycleSettingsView(moduleRef: RefObject<HTMLElement | null>) {
@@ -17,19 +18,14 @@ export function useCycleSettingsView(moduleRef: RefObject<HTMLElement | null>) {
     if (isOpen) button.current?.focus({ preventScroll: true });
   }
 
-  const press = useEffectEvent((event: KeyboardEvent) => {
+  const press = (event: KeyboardEvent) => {
     const isMeantElsewhere = event.defaultPrevented || button.current?.closest('[inert]');
     if (event.key !== 'Escape' || isMeantElsewhere) return;
     event.preventDefault();
     event.stopPropagation();
     toggle();
-  });
-  useEffect(() => {
-    if (!isOpen) return;
-    const hear = (event: KeyboardEvent) => press(event);
-    document.addEventListener('keydown', hear);
-    return () => document.removeEventListener('keydown', hear);
-  }, [isOpen]);
+  };
+  useKeyDown(press, { target: document, isOn: isOpen });
 
   return {
     isOpen,
