@@ -3,6 +3,8 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { renderHook } from 'vitest-browser-react';
 import { fillStorage } from '../../../tests/page/fillStorage';
 import { openSecondWindow } from '../../../tests/page/secondWindow';
+import { serializeBoardItems } from '../board/state/serializeBoardItems';
+import { stampCards } from '../board/state/stampCards';
 import type { BoardItem } from '../records/card/boardItem';
 import { useAsyncStickyState } from './useAsyncStickyState';
 
@@ -98,12 +100,15 @@ test.each([
 });
 
 test('a card whose image is still loading stays on this board while other windows change the board', async () => {
-  const serialize = (cards: readonly BoardItem[]) => cards.filter((card) => !card.isImagePending);
   const card = (id: number): BoardItem => ({ id, type: 'text', content: `${id}` });
+  const picture: BoardItem = { ...card(2), type: 'image', isImagePending: true };
   const { result, act } = await renderHook(() =>
-    useAsyncStickyState<readonly BoardItem[]>([], BOARD, { serialize }),
+    useAsyncStickyState<readonly BoardItem[]>([], BOARD, {
+      serialize: serializeBoardItems,
+      stamp: stampCards,
+    }),
   );
-  await act(() => result.current[1]([card(1), { ...card(2), isImagePending: true }, card(3)]));
+  await act(() => result.current[1]([card(1), picture, card(3)]));
   expect(storedIds(BOARD)).toEqual([1, 3]);
 
   const stored: BoardItem[] = JSON.parse(localStorage.getItem(BOARD) ?? '');

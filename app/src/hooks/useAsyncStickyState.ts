@@ -4,11 +4,12 @@ import { stringifyList } from '../records/stringifyList';
 import { parseShared, shareParsed } from '../storage/parsedText';
 import { reportLocalFailure } from '../storage/reportLocalFailure';
 import { announceText, listenToStorage, readText, storeText } from '../storage/storedText';
-import { BOARD_KEY, type StampedItem, stampBoardItems } from '../utils/boardSync';
 
 type Options<Value> = {
   /** Returns the value to store, for a list with entries that only this window has. */
   serialize?: (value: Value) => Value;
+  /** Returns the changed value with the times of its changes. `history` is the update's option. */
+  stamp?: (before: Value, next: Value, history: boolean) => Value;
   /** Replaces the message to the user when a change could not be stored. */
   onError?: (error: unknown) => void;
 };
@@ -22,9 +23,9 @@ type UpdateOptions = { notifyError?: boolean; history?: boolean };
 export function useAsyncStickyState<Value>(
   defaultValue: Value,
   key: string,
-  { serialize, onError = reportLocalFailure }: Options<Value> = {},
+  { serialize, stamp, onError = reportLocalFailure }: Options<Value> = {},
 ) {
-  const [store] = useState(() => createStore(defaultValue, key, serialize));
+  const [store] = useState(() => createStore(defaultValue, key, serialize, stamp));
   const value = useSyncExternalStore(store.subscribe, store.read);
 
   const update = useCallback(
@@ -52,6 +53,7 @@ function createStore<Value>(
   defaultValue: Value,
   key: string,
   serialize: (value: Value) => Value = (value) => value,
+  stamp: NonNullable<Options<Value>['stamp']> = (_before, next) => next,
 ) {
   // Comparing texts is faster than comparing long lists. The text of an unreadable value is never
   // kept here, so that no update can overwrite it.
@@ -76,8 +78,7 @@ function createStore<Value>(
       let next = change instanceof Function ? change(base) : change;
       let text = stored;
       if (next !== base || stored === null) {
-        if (key === BOARD_KEY) next = stampCards(serialize(base), next, serialize(next), history);
-        next = keepUnread(base, next);
+        next = keepUnread(base, stamp(base, next, history));
         const saved = keepUnread(base, serialize(next));
         text = stringifyList(saved);
         // If another window has removed the key, that must not be announced as a change by this window.
@@ -113,33 +114,21 @@ function createStore<Value>(
   }
 }
 
-/**
- * Adds cards whose image is still loading: only this window has them, so nobody can have deleted them.
- */
+/** Adds the entries that only this window has, which `serialize` leaves out. */
 function withUnsaved<Value>(stored: Value, held: Value, saved: Value): Value {
-  if (held === saved || !isCardList(held) || !isCardList(saved) || !isCardList(stored)) {
-    return stored;
-  }
+  if (held === saved || !isList(held) || !isList(saved) || !isList(stored)) return stored;
   const known = new Set([...saved, ...stored].map(idText));
-  const cards: StampedItem[] = [...stored];
-  for (const [place, card] of held.entries()) {
-    if (!known.has(idText(card))) cards.splice(place, 0, card);
+  const entries: Entry[] = [...stored];
+  for (const [place, entry] of held.entries()) {
+    if (!known.has(idText(entry))) entries.splice(place, 0, entry);
   }
-  return keepUnread(stored, cards) as Value;
+  return keepUnread(stored, entries) as Value;
 }
 
-function stampCards<Value>(before: Value, next: Value, saved: Value, history: boolean): Value {
-  if (!isCardList(before) || !isCardList(next) || !isCardList(saved)) return next;
-  const stamped = stampBoardItems(before, saved, Date.now(), { history });
-  const stamps = new Map(stamped.map((card) => [idText(card), card._boardSync]));
-  return next.map((card) => {
-    const _boardSync = stamps.get(idText(card));
-    return _boardSync && _boardSync !== card._boardSync ? { ...card, _boardSync } : card;
-  }) as Value;
-}
+type Entry = { id: string | number };
 
-function isCardList(value: unknown): value is readonly StampedItem[] {
+function isList(value: unknown): value is readonly Entry[] {
   return Array.isArray(value);
 }
 
-const idText = ({ id }: StampedItem) => String(id);
+const idText = ({ id }: Entry) => String(id);

@@ -11,5 +11,6 @@ export function serializeBoardItems(items: readonly BoardItem[]): readonly Board
     : items;
 }
 
-const isOnItsWay = ({ type, content, isImagePending }: BoardItem) =>
+/** Whether this is a picture that is still being added. */
+export const isOnItsWay = ({ type, content, isImagePending }: BoardItem) =>
   type === 'image' && (isImagePending === true || /^blob:/.test(content));

@@ -16,6 +16,7 @@ import { ALL_TAB_ID } from '../boardProps';
 import { arraysEqual } from '../view/normalizeBoardTabs';
 import { ARCHIVED_TABS_KEY, readBoardSnapshot, TABS_KEY } from './boardHistory';
 import { serializeBoardItems } from './serializeBoardItems';
+import { stampCards } from './stampCards';
 import { repairBoard, repairItems } from './tabRules';
 
 /**
@@ -30,6 +31,7 @@ export type StoredBoardState = ReturnType<typeof useStoredBoard>;
 export function useStoredBoard() {
   const [items, setItems] = useAsyncStickyState<readonly BoardItem[]>(NO_CARDS, BOARD_KEY, {
     serialize: serializeBoardItems,
+    stamp: stampCards,
   });
   const [userTabs, setUserTabs] = useTabSync(TABS_KEY, true);
   const [archivedTabs] = useTabSync(ARCHIVED_TABS_KEY, true);
