@@ -113,12 +113,17 @@ export function useBoard({
   const { items, archivedTabs, activeTab, isArchiveView } = board;
   const dialogs = useBoardDialogs();
   const history = useBoardHistory({
-    ...{ board, playSound, surfaceRef },
+    board,
+    playSound,
+    surfaceRef,
     showToast: dialogs.showToast,
   });
   const links = useLinkUpdates(board);
   const editing = useCardEditing({
-    ...{ board, history, playSound, previewItemId },
+    board,
+    history,
+    playSound,
+    previewItemId,
     onNewLink: ({ id, content }) => links.fetchItemMetadataNow(id, content),
   });
   const shownBoard = { ...board, items: editing.shownItems };
@@ -140,8 +145,14 @@ export function useBoard({
   const [copySuccessId, showCopied] = useFlashId<string>();
   const lastAddedId = useRef<BoardItemId | null>(null);
   const capture = useCapture({
-    ...{ board, surfaceRef, isPreview, isLayoutEditing, compressImages, lastAddedId, playSound },
+    board,
+    surfaceRef,
+    isPreview,
+    isLayoutEditing,
+    compressImages,
     uploadUserId,
+    lastAddedId,
+    playSound,
     isTabDragged: drag.draggedTab !== null,
     isSearchFocused: view.isSearchFocused,
     keepText: (text) => setInput(input ? `${input}\n${text}` : text),
@@ -152,7 +163,15 @@ export function useBoard({
 
   const tabs = useTabOperations({ board, history, dialogs, selection, leaveCard, playSound });
   const operations = useCardOperations({
-    ...{ board, view, history, dialogs, selection, leaveCard, copyWithNote, showCopied, playSound },
+    board,
+    view,
+    history,
+    dialogs,
+    selection,
+    leaveCard,
+    copyWithNote,
+    showCopied,
+    playSound,
     copyItemToClipboard: capture.copyItemToClipboard,
   });
 
@@ -164,7 +183,11 @@ export function useBoard({
   const maxAllowedColumns = useBoardColumns(rootRef, isFullscreen, isTouchDevice);
   const isSingleColumn = (isFullscreen ? fullscreenColumnCount : mainColumnCount) === 1;
   useListScroll({
-    ...{ listRef, surfaceRef, isSingleColumn, lastAddedId, view },
+    listRef,
+    surfaceRef,
+    isSingleColumn,
+    lastAddedId,
+    view,
     itemCount: items.length,
   });
 
@@ -172,7 +195,9 @@ export function useBoard({
   usePendingFocus({ pendingFocus, onFocusApplied }, focusComposer);
   useCardKeys(surfaceRef, isDetail);
   useBoardKeys({
-    ...{ surfaceRef, shortcuts, isDetail },
+    surfaceRef,
+    shortcuts,
+    isDetail,
     focusComposer: isWidgetMode ? focusComposer : undefined,
     leaveFullscreen: isFullscreen ? () => toggleFullscreen(false) : undefined,
     stepTab(steps) {
@@ -205,7 +230,6 @@ export function useBoard({
     onToggleSelect: selection.onToggleSelect,
     editedId: editing.editedItem?.id ?? null,
     editForm: editing.editForm,
-    idleForm: editing.idleForm,
     onStartEditing: editing.onStartEditing,
     onSaveEdit: editing.onSaveEdit,
     onCancelEdit: editing.onCancelEdit,

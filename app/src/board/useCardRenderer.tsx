@@ -3,6 +3,7 @@ import { isItemInArchive } from '../records/card/boardArchive';
 import type { BoardItem, BoardItemId } from '../records/card/boardItem';
 import { readLinkFacts } from '../records/card/linkFacts';
 import type { BoardCardProps, CardEditForm, RenderBoardItem, VideoProgress } from './boardProps';
+import { areBoardCardPropsEqual } from './card/areBoardCardPropsEqual';
 import { BoardCard } from './card/BoardCard';
 import { BoardCardSlot } from './card/BoardCardHosts';
 import { readBoardViewEntry } from './view/boardViewEntry';
@@ -30,8 +31,6 @@ type CardRendererOptions = Omit<BoardCardProps, OwnProps> & {
   selectedItems: ReadonlySet<BoardItemId>;
   editedId: BoardItemId | null;
   editForm: CardEditForm;
-  /** The form that all other cards get. */
-  idleForm: CardEditForm;
   videoProgress: Readonly<Record<string, VideoProgress>>;
   playStates: ReadonlyMap<BoardItemId, boolean>;
   getRefreshState: (item: BoardItem) => BoardCardProps['metadataRefreshState'];
@@ -76,10 +75,10 @@ function draw(
   isSingleColumn: boolean | null,
   before?: Drawn,
 ): Drawn {
-  const { onOpenDetail, ...props } = readCardProps(board, item, isSingleColumn);
-  const isUnchanged = before && isSame(props, before.card.props);
+  const props = readCardProps(board, item, isSingleColumn);
+  const isUnchanged = before && areBoardCardPropsEqual(before.card.props, props);
   if (isUnchanged) return { ...before, board, isSingleColumn };
-  const card = <BoardCard {...props} onOpenDetail={onOpenDetail} />;
+  const card = <BoardCard {...props} />;
   const slot = (
     <BoardCardSlot key={item.id} itemId={item.id}>
       {card}
@@ -94,7 +93,6 @@ function readCardProps(
     selectedItems,
     editedId,
     editForm,
-    idleForm,
     videoProgress,
     playStates,
     getRefreshState,
@@ -113,7 +111,7 @@ function readCardProps(
   const video = readBoardViewEntry(item).videoInfo;
   return {
     ...board,
-    ...(isEditing ? editForm : idleForm),
+    ...editForm,
     item,
     domId: domPrefix + id,
     isEditing,

@@ -209,7 +209,6 @@ export function useCardEditing({
     editedItem,
     shownItems,
     editForm: useEditForm(functions, editing?.form ?? CLOSED),
-    idleForm: useEditForm(functions, CLOSED),
     changeThought,
     onStartEditing,
     onCancelEdit,
@@ -239,12 +238,16 @@ function useEditForm(setters: Setters, form: CardForm): CardEditForm {
     const { setEditText, setEditTitle, setEditNote, setEditThoughts, setEditSourceUrl } = setters;
     const { text, title, note, thoughts, sourceUrl } = form;
     return {
-      ...{ setEditText, setEditTitle, setEditNote, setEditThoughts, setEditSourceUrl },
       editText: text,
+      setEditText,
       editTitle: title,
+      setEditTitle,
       editNote: note,
+      setEditNote,
       editThoughts: thoughts,
+      setEditThoughts,
       editSourceUrl: sourceUrl,
+      setEditSourceUrl,
     };
   }, [setters, form]);
 }
