@@ -1,17 +1,15 @@
 import axe from 'axe-core';
-import { useState } from 'react';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import type { BoardItem } from '../../../records/card/boardItem';
 import type { PlaySound } from '../../../services/useSound';
-import type { TabMenu } from '../../boardProps';
-import { createItems, TestBoard } from '../TestBoard';
-import { TabContextMenu } from './TabContextMenu';
+import { createCards, readCards, storeBoard, TestBoard } from '../../TestBoard';
 
 const composer = page.getByRole('textbox', { name: /Enter to send/ });
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const tab = (name: string | RegExp) => page.getByRole('tab', { name, exact: true });
+const readTexts = () => readCards().map(({ content }) => content);
+const readTabs = () => JSON.parse(localStorage.getItem('nefo-pasteboard-tabs') ?? '{}').tabs;
 
 function paste(text: string) {
   const clipboardData = new DataTransfer();
@@ -37,18 +35,24 @@ test.each<[string, string, string, string[], string]>([
     'See https://a.com/p',
   ],
 ])('%s', async (_rule, draft, pasted, added, left) => {
-  const addItemFromText = vi.fn(async () => true);
-  await render(<TestBoard bar={{ addItemFromText }} />);
+  // Without a connection, no answer about the link changes the card after this test.
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  onTestFinished(() => void vi.restoreAllMocks());
+  await render(<TestBoard />);
   await composer.click();
   if (draft) await userEvent.keyboard(draft);
   paste(pasted);
   await expect.element(composer).toHaveTextContent(left);
-  expect(addItemFromText.mock.calls.flat()).toEqual(added);
+  expect(readTexts()).toEqual(added);
 });
 
 test('a pasted link that could not be stored stays in the composer', async () => {
-  await render(<TestBoard bar={{ addItemFromText: async () => false }} />);
+  await render(<TestBoard />);
   await composer.click();
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new Error('full');
+  });
+  onTestFinished(() => void vi.restoreAllMocks());
   paste('https://a.com/p');
   await expect.element(composer).toHaveTextContent('https://a.com/p');
 });
@@ -59,45 +63,53 @@ test.each<[string, string, number]>([
   ['Enter with Shift', 'Tea{Shift>}{Enter}{/Shift}', 0],
   ['Enter after blanks', '  {Enter}', 0],
 ])('%s', async (_key, keys, sent) => {
-  const addItem = vi.fn();
-  await render(<TestBoard bar={{ addItem }} />);
+  await render(<TestBoard />);
   await expect.element(button('Send')).toBeDisabled();
   await composer.click();
   await userEvent.keyboard(keys);
-  expect(addItem).toHaveBeenCalledTimes(sent);
+  expect(readTexts()).toHaveLength(sent);
 });
 
 test('from five tabs on, a button shows all of them', async () => {
-  const { rerender } = await render(<TestBoard userTabs={['A', 'B', 'C', 'D']} />);
+  const cards = createCards(2, { partition: 'Reading' });
+  const show = async (tabs: string[]) => {
+    storeBoard({ cards, tabs });
+    return await render(<TestBoard />);
+  };
+  const four = await show(['Reading', 'Home', 'Garden', 'Trips']);
+  await expect.element(tab('Trips')).toBeInTheDocument();
   await expect.element(button('Expand All')).not.toBeInTheDocument();
-  await rerender(<TestBoard userTabs={['Reading', 'A', 'B', 'C', 'D']} />);
+  await four.unmount();
+  const five = await show(['Reading', 'Home', 'Garden', 'Trips', 'Books']);
   await expect.element(tab('Reading')).toHaveTextContent(/^Reading$/);
   await button('Expand All').click();
   await expect.element(tab(/^Reading/)).toHaveTextContent(/^Reading2$/);
-  await expect.element(tab('A')).toHaveTextContent(/^A$/);
+  await expect.element(tab('Home')).toHaveTextContent(/^Home$/);
+  await five.unmount();
 
   // Even with hundreds of tabs, the cards below must stay visible.
-  await rerender(
-    <TestBoard userTabs={Array.from({ length: 300 }, (_, place) => `Tab ${place}`)} />,
-  );
+  await show(Array.from({ length: 300 }, (_, place) => `Tab ${place}`));
+  await button('Expand All').click();
   await expect.element(tab('Tab 299')).toBeInTheDocument();
   const strip = tab('Tab 299').element().closest('[data-left] > div') as HTMLElement;
   expect(strip.offsetHeight / window.innerHeight).toBeLessThan(0.4);
 });
 
 test('a finger opens the menu of the chosen tab by a button', async () => {
-  const handleTabContextMenu = vi.fn();
-  await render(<TestBoard bar={{ isTouchDevice: true, handleTabContextMenu }} />);
+  Object.assign(window, { ontouchstart: null });
+  onTestFinished(() => void Reflect.deleteProperty(window, 'ontouchstart'));
+  storeBoard({ tabs: ['Reading', 'Home'] });
+  await render(<TestBoard />);
   await expect.element(page.getByRole('button', { name: /^Manage/ })).not.toBeInTheDocument();
   await tab('Home').click();
   await button('Manage tag “Home”').click();
-  expect(handleTabContextMenu).toHaveBeenCalledWith(expect.anything(), 'Home');
+  await expect.element(button('Rename')).toBeVisible();
 });
 
 test('a selected tab is scrolled into view, clear of the faded edge', async () => {
-  const tabs = Array.from({ length: 30 }, (_, index) => `Tab number ${index}`);
+  storeBoard({ tabs: Array.from({ length: 30 }, (_, index) => `Tab number ${index}`) });
   const playSound = vi.fn() as unknown as PlaySound;
-  await render(<TestBoard userTabs={tabs} playSound={playSound} />);
+  await render(<TestBoard playSound={playSound} />);
   await expect
     .poll(() => document.querySelector('[data-left=false][data-right=true]'))
     .toBeTruthy();
@@ -117,8 +129,7 @@ test('a selected tab is scrolled into view, clear of the faded edge', async () =
 });
 
 test('leaving the field for a new tab creates the tab, unless the field is empty or was left by Escape', async () => {
-  const confirmAddTab = vi.fn();
-  await render(<TestBoard bar={{ confirmAddTab }} />);
+  await render(<TestBoard />);
   const field = page.getByRole('textbox', { name: 'New tag...' });
   await button('New Tag').click();
   await composer.click();
@@ -127,22 +138,20 @@ test('leaving the field for a new tab creates the tab, unless the field is empty
   await button('New Tag').click();
   await userEvent.keyboard('Trips{Escape}');
   await expect.element(field).not.toBeInTheDocument();
-  expect(confirmAddTab).not.toHaveBeenCalled();
+  await expect.element(tab('Trips')).not.toBeInTheDocument();
 
   await button('New Tag').click();
   await userEvent.keyboard('!');
   await composer.click();
-  await expect.poll(() => confirmAddTab.mock.calls).toEqual([['Trips!']]);
+  await expect.poll(readTabs).toEqual(['Trips!']);
 });
 
 test('the archive can be filtered by its cards’ tabs, and has no composer', async () => {
-  const [first, second, third] = createItems(3) as [BoardItem, BoardItem, BoardItem];
-  const items: BoardItem[] = [
-    { ...first, archivedAt: '2026-09-01T00:00:00.000Z' },
-    { ...second, partition: 'Old' },
-    { ...third, partition: 'Gone', archivedAt: '2026-09-01T00:00:00.000Z' },
-  ];
-  await render(<TestBoard items={items} archivedTabs={['Empty', 'Old']} />);
+  const archivedAt = '2026-09-01T00:00:00.000Z';
+  const places = [{ archivedAt }, { partition: 'Old' }, { partition: 'Gone', archivedAt }];
+  storeBoard({ cards: createCards(3).map((card, place) => ({ ...card, ...places[place] })) });
+  localStorage.setItem('nefo-pasteboard-archived-tabs', '{"tabs":["Empty","Old"],"updatedAt":1}');
+  await render(<TestBoard />);
   await button('History').click();
   const tabs = page.getByRole('tablist', { name: 'Filter by original partition' }).getByRole('tab');
   expect(tabs.elements().map(({ textContent }) => textContent)).toEqual([
@@ -161,41 +170,14 @@ test('the archive can be filtered by its cards’ tabs, and has no composer', as
   await expect.element(button('Manage archived partition “Old”')).toBeVisible();
 });
 
-function BoardWithMenu() {
-  const [menu, open] = useState<TabMenu>({ tab: null, x: 0, y: 0 });
-  const nothing = () => {};
-  return (
-    <>
-      <TestBoard
-        bar={{
-          handleTabContextMenu: (event, name) => {
-            const { left, top } = event.currentTarget.getBoundingClientRect();
-            open({ tab: name, x: left, y: top });
-          },
-        }}
-      />
-      <TabContextMenu
-        tabContextMenu={menu}
-        closeTabContextMenu={() => open({ tab: null, x: 0, y: 0 })}
-        handleRenameTab={nothing}
-        handleArchiveTab={nothing}
-        handleRestoreTab={nothing}
-        handleDeleteTab={nothing}
-      />
-    </>
-  );
-}
-
-test('the menu of a tab opens above the tab, and gives the focus back to it', async () => {
-  await render(<BoardWithMenu />);
-  (tab('Home').element() as HTMLElement).focus();
-  tab('Home')
-    .element()
-    .dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true }));
+test('the menu of a tab opens above the pointer, and gives the focus back to it', async () => {
+  storeBoard({ tabs: ['Reading', 'Home'] });
+  await render(<TestBoard />);
+  await tab('Home').click({ button: 'right' });
   const menu = page.getByRole('group', { name: 'More' });
   await expect.element(button('Rename')).toHaveFocus();
   const { bottom } = menu.element().getBoundingClientRect();
-  expect(bottom).toBeLessThanOrEqual(tab('Home').element().getBoundingClientRect().top);
+  expect(bottom).toBeLessThan(tab('Home').element().getBoundingClientRect().bottom);
   await userEvent.keyboard('{ArrowUp}{Escape}');
   await expect.element(tab('Home')).toHaveFocus();
   await expect.element(menu).not.toBeInTheDocument();
@@ -204,7 +186,8 @@ test('the menu of a tab opens above the tab, and gives the focus back to it', as
 test.each([false, true])(
   'everything has a name and its place (large view: %s)',
   async (isFullscreen) => {
-    await render(<TestBoard isFullscreen={isFullscreen} archivedTabs={['Old']} />);
+    storeBoard({ tabs: ['Reading', 'Home'] });
+    await render(<TestBoard isFullscreen={isFullscreen} />);
     await expect.element(tab(/^All/)).toBeVisible();
     await Promise.all(document.getAnimations().map(({ finished }) => finished));
     const { violations } = await axe.run(document.body, {

@@ -1,58 +1,82 @@
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import type { BoardItem } from '../../../records/card/boardItem';
-import { createItems, TestBoard } from '../TestBoard';
+import { setStoredItems } from '../../../storage/board/storedItems';
+import { formatShortDateTime } from '../../../utils/dateUtils';
+import { createCards, storeBoard, TestBoard } from '../../TestBoard';
 import { BoardEmptyState } from './BoardEmptyState';
+
+vi.mock(import('../../../utils/dateUtils'), { spy: true });
+
+beforeEach(() => page.viewport(1280, 800));
 
 /** The numbers of the cards in each column. */
 function readColumns(root: ParentNode = document): string[] {
   const columns = new Map<number, string>();
   for (const card of root.querySelectorAll('article')) {
     const left = Math.round(card.getBoundingClientRect().left);
-    columns.set(left, `${columns.get(left) ?? ''}${card.textContent?.replace('Card ', '')}`);
+    const [, number] = /Card (\d)/.exec(card.textContent ?? '') ?? [];
+    columns.set(left, `${columns.get(left) ?? ''}${number}`);
   }
   return [...columns.values()];
 }
 
-test.each<[string, { columns: number; maxAllowedColumns: number }, string[]]>([
-  ['one column', { columns: 1, maxAllowedColumns: 4 }, ['12345']],
-  ['two columns', { columns: 2, maxAllowedColumns: 4 }, ['135', '24']],
-  ['no more columns than fit', { columns: 4, maxAllowedColumns: 2 }, ['135', '24']],
+test.each<[string, number, string[]]>([
+  ['one column', 1, ['12345']],
+  ['two columns', 2, ['135', '24']],
+  ['no more columns than fit', 4, ['135', '24']],
 ])('%s', async (_rule, columns, expected) => {
-  await render(<TestBoard {...columns} />);
-  expect(readColumns()).toEqual(expected);
+  storeBoard({ columns });
+  await render(<TestBoard />);
+  await expect.poll(readColumns).toEqual(expected);
 });
 
 test('while the large view is open, only it holds the cards', async () => {
-  await render(<TestBoard columns={1} />);
+  storeBoard({});
+  await render(<TestBoard />);
+  await expect.poll(readColumns).toEqual(['12345']);
   await page.getByRole('button', { name: 'Board', exact: true }).click();
   const large = document.querySelector('[data-board-fullscreen]') as Element;
-  expect(readColumns(large)).toEqual(['14', '25', '3']);
+  await expect.poll(() => readColumns(large)).toEqual(['14', '25', '3']);
   expect(document.querySelectorAll('article')).toHaveLength(5);
   await page.getByRole('button', { name: 'Board', exact: true }).click();
   expect(readColumns()).toEqual(['12345']);
 });
 
-test('a new card renders none of the others again', async () => {
-  const [first, ...others] = createItems(40);
-  const { rerender } = await render(<TestBoard columns={1} items={others} />);
+test('only the cards that look different now are rendered again', async () => {
+  storeBoard({});
+  await render(<TestBoard />);
+  await expect.poll(readColumns).toEqual(['12345']);
   const cards = [...document.querySelectorAll('article')];
-  await rerender(<TestBoard columns={1} items={[first as BoardItem, ...others]} />);
-  expect([...document.querySelectorAll('article')].slice(1)).toEqual(cards);
-  expect(cards.every((card) => card.isConnected)).toBe(true);
-});
+  // Each card formats its date whenever it is rendered.
+  const countRendered = async (act: () => unknown) => {
+    vi.mocked(formatShortDateTime).mockClear();
+    await act();
+    const dates = vi.mocked(formatShortDateTime).mock.calls.map(([date]) => date);
+    return new Set(dates).size;
+  };
+  const write = async (field: string) => {
+    await page.getByRole('textbox', { name: field }).click();
+    await userEvent.keyboard('card');
+  };
+  const menu = page.getByRole('button', { name: 'More' });
+  expect(await countRendered(() => write('Enter to send'))).toBe(0);
+  expect(await countRendered(() => write('Search'))).toBe(0);
+  expect(await countRendered(() => menu.first().click())).toBe(0);
+  await userEvent.keyboard('{Escape}');
 
-test('writing, searching and opening menus render no card again', async () => {
-  const renderItem = vi.fn(({ id }: { id: unknown }) => <article key={`${id}`}>{`${id}`}</article>);
-  await render(<TestBoard items={createItems(3)} renderItem={renderItem} />);
-  renderItem.mockClear();
-  await page.getByRole('textbox', { name: /Enter to send/ }).click();
-  await userEvent.keyboard('tea');
-  await page.getByRole('textbox', { name: /Search/ }).click();
-  await userEvent.keyboard('tea');
-  await page.getByRole('button', { name: 'More' }).click();
-  expect(renderItem).not.toHaveBeenCalled();
+  await page.getByText('Card 2').dblClick();
+  expect(await countRendered(() => userEvent.keyboard('more'))).toBe(1);
+  await userEvent.keyboard('{Escape}');
+  await menu.nth(3).click();
+  const pin = page.getByRole('menuitem', { name: 'Pin' });
+  expect(await countRendered(() => pin.click())).toBe(1);
+
+  const [added] = createCards(1);
+  const add = () => setStoredItems((items) => [{ ...added, id: 9 } as BoardItem, ...items]);
+  expect(await countRendered(add)).toBe(1);
+  expect(cards.every((card) => card.isConnected)).toBe(true);
 });
 
 test.each([
