@@ -43,8 +43,8 @@ const Board = memo(function Board(props: PasteBoardProps & { uploadUserId: strin
   const { playSound, isWidgetMode, isFullscreen = false, allowFullscreen = true } = props;
   const { t } = useTranslation();
   const state = useBoard(props);
-  const { board, columns, commandBarProps, dialogs, editing, gallery, history } = state;
-  const { headerProps, listProps, located, operations, picker, tabs, toggleFullscreen } = state;
+  const { board, dialogs, editing, gallery, history, located, operations, picker, tabs } = state;
+  const { headerProps, listProps, commandBarProps, toggleFullscreen } = state;
   const { items, archivedTabs, isArchiveView } = board;
 
   const [isMenuOpen, setMenuOpen] = useState(false);
@@ -81,7 +81,6 @@ const Board = memo(function Board(props: PasteBoardProps & { uploadUserId: strin
             <>
               <BoardHeader
                 {...headerProps}
-                {...columns}
                 titleControl={props.titleControl}
                 itemsLength={items.length}
                 isFullscreen={isFullscreen}
@@ -93,7 +92,6 @@ const Board = memo(function Board(props: PasteBoardProps & { uploadUserId: strin
               />
               <BoardItemList
                 {...listProps}
-                {...columns}
                 isFullscreen={isFullscreen}
                 isArchiveView={isArchiveView}
                 sortedItemsLength={headerProps.sortedItemsLength}
@@ -122,8 +120,6 @@ const Board = memo(function Board(props: PasteBoardProps & { uploadUserId: strin
               isFullscreenViewOptionsOpen: isLargePanelOpen,
               setIsFullscreenViewOptionsOpen: setLargePanelOpen,
             }}
-            fullscreenColumnCount={headerProps.fullscreenColumnCount}
-            maxAllowedColumns={columns.maxAllowedColumns}
             activeArchivedTab={board.activeTab}
             commandCenterProps={commandBarProps}
           />

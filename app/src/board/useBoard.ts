@@ -181,6 +181,13 @@ export function useBoard({
     'nefo-pasteboard-columns-fullscreen',
   );
   const maxAllowedColumns = useBoardColumns(rootRef, isFullscreen, isTouchDevice);
+  const columns = {
+    mainColumnCount,
+    setMainColumnCount,
+    fullscreenColumnCount,
+    setFullscreenColumnCount,
+    maxAllowedColumns,
+  };
   const isSingleColumn = (isFullscreen ? fullscreenColumnCount : mainColumnCount) === 1;
   useListScroll({
     listRef,
@@ -220,7 +227,12 @@ export function useBoard({
 
   const renderItem = useCardRenderer({
     domPrefix: isPreview ? 'board-preview-item-' : 'board-item-',
-    ...{ isDetail, isFullscreen, isSingleColumn, copyWithNote, copySuccessId, archivedTabs },
+    isDetail,
+    isFullscreen,
+    isSingleColumn,
+    copyWithNote,
+    copySuccessId,
+    archivedTabs,
     isDoubleColumn: !isFullscreen && Math.min(mainColumnCount, maxAllowedColumns) === 2,
     darkMode: isDark,
     showPartitionTag: !isDetail && (isArchiveView || activeTab === ALL_TAB_ID),
@@ -229,7 +241,7 @@ export function useBoard({
     selectedItems: selection.selectedItems,
     onToggleSelect: selection.onToggleSelect,
     editedId: editing.editedItem?.id ?? null,
-    editForm: editing.editForm,
+    ...editing.editForm,
     onStartEditing: editing.onStartEditing,
     onSaveEdit: editing.onSaveEdit,
     onCancelEdit: editing.onCancelEdit,
@@ -251,29 +263,50 @@ export function useBoard({
   });
 
   return {
-    ...{ rootRef, overlayRef, board, dialogs, history, editing, located, gallery, tabs },
-    ...{ picker, operations, renderItem, toggleFullscreen },
-    floatingPlayers: { ...floating.players, ...plays },
+    rootRef,
+    overlayRef,
+    board,
+    dialogs,
+    history,
+    editing,
+    located,
+    gallery,
+    tabs,
+    operations,
+    picker,
+    toggleFullscreen,
     isDraggingOver: capture.isDraggingOver,
-    columns: { mainColumnCount, setMainColumnCount, maxAllowedColumns },
-    listProps: { visibleItems, renderItem, listScrollRef: listRef, onScroll: view.showMore },
+    floatingPlayers: { ...floating.players, ...plays },
     headerProps: {
-      ...{ ...view, ...selection, ...operations, ...tabs, isTouchDevice, playSound },
-      ...{ fullscreenColumnCount, setFullscreenColumnCount, maxAllowedColumns },
+      ...view,
+      ...selection,
+      ...operations,
+      ...tabs,
+      ...columns,
       sortedItemsLength: sortedItems.length,
+      isTouchDevice,
+      playSound,
       copySucceeded: copySuccessId === 'batch',
       onOpenGallery: gallery.openGallery,
       searchShortcutLabel: shortcuts.searchPasteBoard?.label,
     },
+    listProps: {
+      ...columns,
+      visibleItems,
+      renderItem,
+      listScrollRef: listRef,
+      onScroll: view.showMore,
+    },
     commandBarProps: {
-      ...{
-        ...useTabStrip(board, tabs, archive),
-        ...drag,
-        ...tabs,
-        isTabsExpanded,
-        setIsTabsExpanded,
-      },
-      ...{ input, setInput, draftInputRef, isTouchDevice },
+      ...useTabStrip(board, tabs, archive),
+      ...drag,
+      ...tabs,
+      isTabsExpanded,
+      setIsTabsExpanded,
+      isTouchDevice,
+      input,
+      setInput,
+      draftInputRef,
       async addItem(event?: SyntheticEvent) {
         event?.preventDefault();
         // A text that could not be stored stays in the field.
@@ -284,5 +317,8 @@ export function useBoard({
     },
   };
 }
+
+/** The board's state, in the groups that its hooks return, and what its bars and lists get of it. */
+export type BoardState = ReturnType<typeof useBoard>;
 
 const NO_SHORTCUTS: BoardShortcuts = {};

@@ -2,35 +2,17 @@ import { type ReactElement, useCallback, useRef, useState } from 'react';
 import { isItemInArchive } from '../records/card/boardArchive';
 import type { BoardItem, BoardItemId } from '../records/card/boardItem';
 import { readLinkFacts } from '../records/card/linkFacts';
-import type { BoardCardProps, CardEditForm, RenderBoardItem, VideoProgress } from './boardProps';
+import type { BoardCardProps, RenderBoardItem, SharedCardProps, VideoProgress } from './boardProps';
 import { areBoardCardPropsEqual } from './card/areBoardCardPropsEqual';
 import { BoardCard } from './card/BoardCard';
 import { BoardCardSlot } from './card/BoardCardHosts';
 import { readBoardViewEntry } from './view/boardViewEntry';
 
-/** The props that differ from card to card. */
-type OwnProps =
-  | 'item'
-  | 'domId'
-  | 'isSelected'
-  | 'selectionOrder'
-  | 'isEditing'
-  | 'isSingleColumn'
-  | 'isRefreshingMetadata'
-  | 'metadataRefreshState'
-  | 'archiveRestoreLabel'
-  | 'onOpenDetail'
-  | 'videoProgressTime'
-  | 'mediaPlayState'
-  | keyof CardEditForm;
-
-type CardRendererOptions = Omit<BoardCardProps, OwnProps> & {
-  isSingleColumn: boolean;
+type CardRendererOptions = SharedCardProps & {
   /** Stands before the card's id in the id of its element. */
   domPrefix: string;
   selectedItems: ReadonlySet<BoardItemId>;
   editedId: BoardItemId | null;
-  editForm: CardEditForm;
   videoProgress: Readonly<Record<string, VideoProgress>>;
   playStates: ReadonlyMap<BoardItemId, boolean>;
   getRefreshState: (item: BoardItem) => BoardCardProps['metadataRefreshState'];
@@ -92,7 +74,6 @@ function readCardProps(
     domPrefix,
     selectedItems,
     editedId,
-    editForm,
     videoProgress,
     playStates,
     getRefreshState,
@@ -111,7 +92,6 @@ function readCardProps(
   const video = readBoardViewEntry(item).videoInfo;
   return {
     ...board,
-    ...editForm,
     item,
     domId: domPrefix + id,
     isEditing,

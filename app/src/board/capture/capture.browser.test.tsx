@@ -34,9 +34,19 @@ function Board({
   const [message, showToast] = useState('');
   const [copied, showCopied] = useState('');
   const capture = useCapture({
-    ...{ board, surfaceRef, lastAddedId, keepText, showToast, showCopied, playSound },
-    ...{ compressImages, isSearchFocused, uploadUserId },
-    ...{ isPreview: false, isLayoutEditing: false, isTabDragged: false },
+    board,
+    surfaceRef,
+    lastAddedId,
+    keepText,
+    showToast,
+    showCopied,
+    playSound,
+    compressImages,
+    isSearchFocused,
+    uploadUserId,
+    isPreview: false,
+    isLayoutEditing: false,
+    isTabDragged: false,
     fetchItemMetadataNow: () => {},
   });
   for (const { content } of board.items) shown.add(content.slice(0, 9));
@@ -290,7 +300,9 @@ test('a picture is copied as PNG or, if the page cannot read it, as its address'
 });
 
 const quota = (isExceeded: boolean) => async () => ({
-  ...{ isExceeded, currentUsage: 0, remaining: 0 },
+  isExceeded,
+  currentUsage: 0,
+  remaining: 0,
   error: null,
 });
 const sent = { content: 'me/a.webp', sourceUrl: 'me/a.webp', isUpload: true };

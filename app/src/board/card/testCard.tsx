@@ -76,8 +76,15 @@ export function EditableCard(props: BoardCardProps) {
   return (
     <BoardCard
       {...props}
-      {...{ isEditing, editText, editTitle, editNote, editSourceUrl, setEditText, setEditTitle }}
-      {...{ setEditNote, setEditSourceUrl }}
+      isEditing={isEditing}
+      editText={editText}
+      setEditText={setEditText}
+      editTitle={editTitle}
+      setEditTitle={setEditTitle}
+      editNote={editNote}
+      setEditNote={setEditNote}
+      editSourceUrl={editSourceUrl}
+      setEditSourceUrl={setEditSourceUrl}
       editThoughts={editThoughts}
       setEditThoughts={(change) =>
         setEditThoughts((thoughts) => [

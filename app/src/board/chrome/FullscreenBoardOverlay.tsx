@@ -1,12 +1,24 @@
+import type { Ref } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ARCHIVED_PARTITION_ID } from '../../records/card/boardArchive';
 import { maximizedCardClass } from '../../ui/Card';
 import { PreviewBackdrop } from '../../ui/PreviewBackdrop';
-import type { FullscreenBoardOverlayProps } from '../boardProps';
 import { BodyPortal } from '../card/BodyPortal';
+import type { BoardState } from '../useBoard';
 import { FullscreenCommandBar } from './bar/BoardCommandBar';
-import { FullscreenBoardToolbar } from './header/BoardHeader';
+import { FullscreenBoardToolbar, type LargeHeaderProps } from './header/BoardHeader';
 import { FullscreenBoardList } from './list/BoardItemList';
+
+type FullscreenBoardOverlayProps = BoardState['listProps'] & {
+  isOpen: boolean;
+  overlayRef: Ref<HTMLElement>;
+  /** Whether the user drags something over the page that the board would take. */
+  isDraggingOver: boolean;
+  onToggleFullscreen: (isFullscreen: boolean) => void;
+  headerProps: LargeHeaderProps;
+  activeArchivedTab: string;
+  commandCenterProps: BoardState['commandBarProps'];
+};
 
 /** The large view: the board in the whole window. The board's card stays below it. */
 export function FullscreenBoardOverlay({
@@ -15,14 +27,9 @@ export function FullscreenBoardOverlay({
   isDraggingOver,
   onToggleFullscreen,
   headerProps,
-  fullscreenColumnCount,
-  maxAllowedColumns,
-  visibleItems,
-  renderItem,
-  listScrollRef,
-  onScroll,
   activeArchivedTab,
   commandCenterProps,
+  ...list
 }: FullscreenBoardOverlayProps) {
   const { t } = useTranslation();
   return (
@@ -47,12 +54,9 @@ export function FullscreenBoardOverlay({
             )}
             <FullscreenBoardToolbar {...headerProps} onExit={() => onToggleFullscreen(false)} />
             <FullscreenBoardList
-              columnCount={Math.min(fullscreenColumnCount, maxAllowedColumns || Infinity)}
-              visibleItems={visibleItems}
+              {...list}
+              columnCount={Math.min(list.fullscreenColumnCount, list.maxAllowedColumns || Infinity)}
               sortedItemsLength={headerProps.sortedItemsLength}
-              renderItem={renderItem}
-              listScrollRef={listScrollRef}
-              onScroll={onScroll}
               searchQuery={headerProps.searchQuery}
               isArchiveView={activeArchivedTab === ARCHIVED_PARTITION_ID}
             />

@@ -1,5 +1,14 @@
 import { useState } from 'react';
-import type { BoardModalState } from '../boardProps';
+import type { BoardItemId } from '../../records/card/boardItem';
+
+/** The dialog that is open, one at a time. A closed one keeps its data until it has disappeared. */
+export type BoardModalState = { isOpen: boolean } & (
+  | { type: null; data?: unknown }
+  | { type: 'deleteReferencedItem'; data: { id: BoardItemId; referenceCount: number } }
+  | { type: 'renameTab' | 'deleteTab' | 'archiveTab'; data: string }
+  | { type: 'moveTab'; data: { count: number; itemId?: BoardItemId } }
+  | { type: 'deleteSelected'; data: number }
+);
 
 export type BoardToast = { message: string; type: 'success' | 'error' | 'warning' | 'info' };
 

@@ -5,7 +5,6 @@ import { useStableFunctions } from '../../hooks/useStableFunctions';
 import type { BoardItem } from '../../records/card/boardItem';
 import type { PlaySound } from '../../services/useSound';
 import { useUndoKey } from '../../services/useUndoKey';
-import type { UndoToastProps } from '../boardProps';
 import type { ArchiveBatch } from '../revertArchiveBatch';
 import { diffBoardItems } from './boardDiff';
 import {
@@ -19,6 +18,8 @@ import {
 } from './boardHistory';
 import type { BoardDialogs } from './useBoardDialogs';
 import type { StoredBoardState } from './useStoredBoard';
+
+export type BoardHistory = ReturnType<typeof useBoardHistory>;
 
 type HistoryOptions = {
   board: Pick<
@@ -140,7 +141,7 @@ export function useBoardHistory({
     handleRedoAction,
     canUndo: undos.length > 0,
     canRedo: redos.length > 0,
-  } satisfies UndoToastProps;
+  };
   return { ...recorders, undoToast, newestChange: newest?.undoSequence };
 
   function describe(newest: BoardUndoEntry | undefined, isUndone: boolean): string {

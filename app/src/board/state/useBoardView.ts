@@ -20,7 +20,7 @@ const AHEAD_PX = 300;
 
 /** Decides which cards are shown, in which order, and how many of them are drawn so far. */
 export function useBoardView({ board, isFullscreen, isTouchDevice, listRef }: BoardViewOptions) {
-  const { items, archivedTabs, activeTab, archivedPartition } = board;
+  const { activeTab, archivedPartition } = board;
   const [search, setSearch] = useState({ query: '', since: 0 });
   const [isSearchFocused, setIsSearchFocused] = useState(false);
   const [filterMode, setFilterMode] = useState<BoardFilterMode>('all');
@@ -47,9 +47,12 @@ export function useBoardView({ board, isFullscreen, isTouchDevice, listRef }: Bo
   );
 
   const found = useBoardItems({
-    ...{ items, archivedTabs, activeTab, archivedPartition, filterMode },
-    ...{ isRandomSort, randomSeed, displayLimit: drawnCount },
+    ...board,
     allTabId: ALL_TAB_ID,
+    filterMode,
+    isRandomSort,
+    randomSeed,
+    displayLimit: drawnCount,
     searchQuery: query,
     searchedSince: since,
   });

@@ -32,12 +32,12 @@ import {
   openCardForm,
 } from './cardEdits';
 import { keepHeldCard, useHeldCards } from './heldCards';
-import type { useBoardHistory } from './useBoardHistory';
+import type { BoardHistory } from './useBoardHistory';
 import type { StoredBoardState } from './useStoredBoard';
 
 type CardEditingOptions = {
   board: Pick<StoredBoardState, 'items' | 'setItems' | 'activeTab'>;
-  history: Pick<ReturnType<typeof useBoardHistory>, 'recordEdit'>;
+  history: Pick<BoardHistory, 'recordEdit'>;
   /** Called when an edited card was stored with another link than before. */
   onNewLink: (item: BoardItem) => void;
   playSound: PlaySound;

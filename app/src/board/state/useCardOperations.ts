@@ -10,22 +10,29 @@ import { deleteCards } from '../../services/deleteCards';
 import { countBoardItemReferences } from '../../services/storedReferences';
 import type { PlaySound } from '../../services/useSound';
 import { idEquals } from '../../utils/taskIdentity';
-import {
-  ALL_TAB_ID,
-  type BoardCardProps,
-  type BoardFilterMode,
-  type ClearAll,
-} from '../boardProps';
+import { ALL_TAB_ID, type BoardCardProps } from '../boardProps';
 import { toggleChecklistLine } from '../toggleChecklistLine';
 import type { BoardDialogs } from './useBoardDialogs';
-import type { useBoardHistory } from './useBoardHistory';
+import type { BoardHistory } from './useBoardHistory';
+import type { BoardViewState } from './useBoardView';
 import type { Selection } from './useSelection';
 import type { StoredBoardState } from './useStoredBoard';
 
+export type CardOperations = ReturnType<typeof useCardOperations>;
+
+/**
+ * `prepare` remembers the cards that are there now, and returns a function that deletes them later.
+ * `true` deletes them at once.
+ */
+type ClearAll = {
+  (mode: 'prepare'): false | (() => boolean);
+  (mode: true): boolean;
+};
+
 type CardOperationOptions = {
   board: StoredBoardState;
-  view: { sortedItems: readonly BoardItem[]; searchQuery: string; filterMode: BoardFilterMode };
-  history: ReturnType<typeof useBoardHistory>;
+  view: BoardViewState;
+  history: BoardHistory;
   dialogs: BoardDialogs;
   selection: Selection;
   leaveCard: (id: BoardItemId) => () => void;

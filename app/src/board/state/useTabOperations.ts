@@ -19,18 +19,28 @@ import type { PlaySound } from '../../services/useSound';
 import { type BoardChange, commitBoardChange } from '../../storage/board/commitBoardChange';
 import { trashBoardItems } from '../../storage/board/trashBoardItems';
 import { idEquals } from '../../utils/taskIdentity';
-import { ALL_TAB_ID, type TabMenu } from '../boardProps';
+import { ALL_TAB_ID } from '../boardProps';
 import { ARCHIVED_TABS_KEY, readBoardSnapshot, TABS_KEY } from './boardHistory';
 import { forgetTabName, useTabNameDraft } from './tabNameDraft';
 import { isAllTabName } from './tabRules';
 import type { BoardDialogs } from './useBoardDialogs';
-import type { useBoardHistory } from './useBoardHistory';
+import type { BoardHistory } from './useBoardHistory';
 import type { Selection } from './useSelection';
 import type { StoredBoardState } from './useStoredBoard';
 
+export type TabOperations = ReturnType<typeof useTabOperations>;
+
+type TabMenu = {
+  tab: string | null;
+  x: number;
+  y: number;
+  /** The element that opened the menu. The focus returns there. */
+  trigger?: HTMLElement | null;
+};
+
 type TabOperationOptions = {
   board: StoredBoardState;
-  history: ReturnType<typeof useBoardHistory>;
+  history: BoardHistory;
   dialogs: BoardDialogs;
   selection: Selection;
   /** Called before a card leaves the view, to move the focus on. The returned function cancels that. */
@@ -239,8 +249,7 @@ export function useTabOperations({
       const trigger = event.currentTarget as HTMLElement;
       const { clientX, clientY } = event.nativeEvent as globalThis.MouseEvent;
       const { left, bottom } = trigger.getBoundingClientRect();
-      // If the menu is opened with the keyboard, the event has no position, so it opens below the
-      // tab.
+      // If the menu is opened with the keyboard, the event has no position, so it opens at the tab.
       setTabContextMenu(
         clientX || clientY
           ? { tab: name, x: clientX, y: clientY, trigger }

@@ -4,7 +4,7 @@ import { ARCHIVED_PARTITION_ID, isItemArchived } from '../../records/card/boardA
 import { countTabs } from './tabRules';
 import type { useArchiveView } from './useArchiveView';
 import type { StoredBoardState } from './useStoredBoard';
-import type { useTabOperations } from './useTabOperations';
+import type { TabOperations } from './useTabOperations';
 
 /**
  * What the strip of tabs needs, and the navigation between parts of the archive that replaces it
@@ -12,7 +12,7 @@ import type { useTabOperations } from './useTabOperations';
  */
 export function useTabStrip(
   board: StoredBoardState,
-  { handleTabContextMenu }: Pick<ReturnType<typeof useTabOperations>, 'handleTabContextMenu'>,
+  { handleTabContextMenu }: TabOperations,
   archive: ReturnType<typeof useArchiveView>,
 ) {
   const { t } = useTranslation();

@@ -174,7 +174,13 @@ export function ThoughtThread({
         {thoughts.slice(first).map((thought, at) => {
           const place = first + at;
           return (
-            <ThoughtRow key={thought.id} {...{ thought, place, total, railWidth }}>
+            <ThoughtRow
+              key={thought.id}
+              thought={thought}
+              place={place}
+              total={total}
+              railWidth={railWidth}
+            >
               {renderThoughtEditor?.(thought, place) ?? showThought(thought, place)}
             </ThoughtRow>
           );

@@ -1,10 +1,23 @@
-import { useMemo } from 'react';
+import { type SyntheticEvent, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { isItemInArchive } from '../../../records/card/boardArchive';
+import type { BoardItem } from '../../../records/card/boardItem';
 import { getItemPartition } from '../../../records/card/itemPartition';
-import type { ArchivedPartitionFilterProps } from '../../boardProps';
 import { BoardTabButton, ManageTabButton } from './BoardTabButton';
 import { TabStripScroller } from './TabStripScroller';
+
+type ArchivedPartitionFilterProps = {
+  items: readonly BoardItem[];
+  archivedPartitions?: readonly string[];
+  availablePartitions?: readonly string[];
+  /**
+   * The part of the archive that is shown: null for all of it, the empty text for cards without a
+   * tab.
+   */
+  value: string | null;
+  onChange: (value: string | null) => void;
+  onPartitionMenu: (event: SyntheticEvent, partition: string) => void;
+};
 
 /** The tabs from which the archived cards come, to filter the archive by. */
 export function ArchivedPartitionFilter({

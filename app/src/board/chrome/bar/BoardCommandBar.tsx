@@ -1,16 +1,19 @@
 import { ArchiveIcon, ChevronDownIcon, PlusIcon } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
+import type { PlaySound } from '../../../services/useSound';
 import { useAnimatedHeight } from '../../../ui/useAnimatedHeight';
-import {
-  ALL_TAB_ID,
-  type BoardCommandBarProps,
-  type FullscreenBoardOverlayProps,
-} from '../../boardProps';
+import { ALL_TAB_ID } from '../../boardProps';
+import type { BoardState } from '../../useBoard';
 import { ArchivedPartitionFilter } from './ArchivedPartitionFilter';
 import { ArchivedComposerOverlay, BoardComposer } from './BoardComposer';
 import { BoardTabButton, ManageTabButton, stripItemClass } from './BoardTabButton';
 import { NewTabField } from './NewTabField';
 import { TabStripScroller } from './TabStripScroller';
+
+type BoardCommandBarProps = BoardState['commandBarProps'] & {
+  playSound: PlaySound;
+  isDragEnabled?: boolean;
+};
 
 /** The board's bar: its tabs, and below them the composer for new cards. */
 export function BoardCommandBar({
@@ -33,7 +36,7 @@ export function BoardCommandBar({
   );
 }
 
-export function FullscreenCommandBar(props: FullscreenBoardOverlayProps['commandCenterProps']) {
+export function FullscreenCommandBar(props: BoardState['commandBarProps']) {
   const { t } = useTranslation();
   return (
     <CommandBar
@@ -46,7 +49,7 @@ export function FullscreenCommandBar(props: FullscreenBoardOverlayProps['command
   );
 }
 
-type CommandBarProps = FullscreenBoardOverlayProps['commandCenterProps'] & {
+type CommandBarProps = BoardState['commandBarProps'] & {
   chooseTab: (name: string) => void;
   isDragEnabled: boolean;
   expandTitle: string;
@@ -62,7 +65,7 @@ function CommandBar({
   composerClass = '',
   ...props
 }: CommandBarProps) {
-  const { isArchiveView = false, tabs, activeTab, isTabsExpanded } = props;
+  const { isArchiveView, tabs, activeTab, isTabsExpanded } = props;
   const { t } = useTranslation();
   const row = useAnimatedHeight(isTabsExpanded);
   return (
@@ -134,8 +137,7 @@ function ArchiveEntryButton({ onOpen, active }: { onOpen: () => void; active: bo
   );
 }
 
-type TabsProps = Pick<CommandBarProps, 'chooseTab' | 'isDragEnabled'> &
-  FullscreenBoardOverlayProps['commandCenterProps'] & { newTabClass: string };
+type TabsProps = Omit<CommandBarProps, 'expandTitle'> & { newTabClass: string };
 
 function Tabs({ chooseTab, isDragEnabled, newTabClass, ...props }: TabsProps) {
   const { t } = useTranslation();

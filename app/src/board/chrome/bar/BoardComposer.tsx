@@ -4,19 +4,10 @@ import { useTranslation } from 'react-i18next';
 import { ReferenceTextEditor } from '../../../references/editor/ReferenceTextEditor';
 import { ComposerInput, composerFormClass } from '../../../ui/ComposerInput';
 import { extractUrl } from '../../../utils/urlUtils';
-import type { BoardCommandBarProps } from '../../boardProps';
 import { ImageInputButton } from '../../capture/ImageInputButton';
+import type { BoardState } from '../../useBoard';
 
-type BoardComposerProps = Pick<
-  BoardCommandBarProps,
-  | 'input'
-  | 'setInput'
-  | 'draftInputRef'
-  | 'addItem'
-  | 'addItemFromText'
-  | 'onAddImage'
-  | 'isTouchDevice'
-> & { className: string };
+type BoardComposerProps = BoardState['commandBarProps'] & { className: string };
 
 export function BoardComposer({
   input,

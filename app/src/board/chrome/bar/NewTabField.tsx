@@ -1,11 +1,8 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { BoardCommandBarProps } from '../../boardProps';
+import type { TabOperations } from '../../state/useTabOperations';
 
-type NewTabFieldProps = Pick<
-  BoardCommandBarProps,
-  'newTabInputRef' | 'newTabName' | 'setNewTabName' | 'confirmAddTab' | 'setIsCreatingTab'
-> & { className: string };
+type NewTabFieldProps = TabOperations & { className: string };
 
 /**
  * The field waits this long before it reacts to losing the focus, so that the press that took the focus

@@ -1,7 +1,12 @@
 import { ArchiveIcon, ArchiveRestoreIcon, PencilIcon, Trash2Icon } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import { PopoverMenu } from '../../../ui/PopoverMenu';
-import type { TabContextMenuProps } from '../../boardProps';
+import type { TabOperations } from '../../state/useTabOperations';
+
+type TabContextMenuProps = TabOperations & {
+  isArchived?: boolean;
+  hasArchivedContents?: boolean;
+};
 
 /** The menu of a tab, on the board or in the archive. */
 export function TabContextMenu({

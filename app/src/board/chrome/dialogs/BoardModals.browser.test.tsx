@@ -2,7 +2,7 @@ import { type ComponentProps, useState } from 'react';
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import type { BoardModalState } from '../../boardProps';
+import type { BoardModalState } from '../../state/useBoardDialogs';
 import { BoardModals } from './BoardModals';
 import { UndoToast } from './UndoToast';
 

@@ -2,9 +2,23 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Checkbox } from '../../../ui/Checkbox';
 import { ConfirmDialog } from '../../../ui/ConfirmDialog';
-import type { BoardModalsProps } from '../../boardProps';
+import type { BoardDialogs } from '../../state/useBoardDialogs';
+import type { CardOperations } from '../../state/useCardOperations';
+import type { TabOperations } from '../../state/useTabOperations';
 import { MoveToTabDialog } from './MoveToTabDialog';
 import { PromptDialog } from './PromptDialog';
+
+type BoardModalsProps = Pick<BoardDialogs, 'modalState' | 'closeModals'> &
+  Pick<CardOperations, 'confirmDeleteSelected' | 'confirmDeleteItem'> &
+  Pick<
+    TabOperations,
+    | 'confirmRenameTab'
+    | 'confirmMoveToTab'
+    | 'confirmDeleteTab'
+    | 'confirmArchiveTab'
+    | 'deleteTabWithContent'
+    | 'setDeleteTabWithContent'
+  > & { tabs: readonly string[] };
 
 /** All questions that the board asks in dialogs. */
 export function BoardModals({ modalState, tabs, ...props }: BoardModalsProps) {

@@ -4,8 +4,18 @@ import { useTranslation } from 'react-i18next';
 import { FLOATING_GAP, fitIntoWindow } from '../../../ui/fitIntoWindow';
 import { ModuleHeaderButton } from '../../../ui/ModuleHeaderButton';
 import { Overlay } from '../../../ui/Overlay';
-import type { UndoToastProps } from '../../boardProps';
 import { getBoardBarBox } from '../../getBoardBarBox';
+
+type UndoToastProps = {
+  showUndoToast: boolean;
+  setShowUndoToast: (isShown: boolean) => void;
+  count: number;
+  message: string;
+  handleUndoAction: () => void;
+  handleRedoAction: () => void;
+  canUndo?: boolean;
+  canRedo?: boolean;
+};
 
 /** Says what was changed, and offers to undo it. The board decides how long it is shown. */
 export function UndoToast({ showUndoToast, ...props }: UndoToastProps) {

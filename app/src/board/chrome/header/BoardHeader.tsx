@@ -2,12 +2,24 @@ import { LayoutDashboardIcon, RefreshCwIcon, SquareDashedMousePointerIcon } from
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ModuleHeaderButton, moduleToolClass } from '../../../ui/ModuleHeaderButton';
-import { ModuleTitleToggle } from '../../../ui/ModuleTitleToggle';
+import { ModuleTitleToggle, type TitleControl } from '../../../ui/ModuleTitleToggle';
 import { SearchField } from '../../../ui/SearchField';
-import type { BoardHeaderProps, FullscreenBoardOverlayProps } from '../../boardProps';
+import type { BoardState } from '../../useBoard';
 import { BoardLayoutPanel } from './BoardLayoutPanel';
 import { BoardMoreMenu } from './BoardMoreMenu';
 import { SelectionToolbar } from './SelectionToolbar';
+
+type BoardHeaderProps = BoardState['headerProps'] & {
+  titleControl?: TitleControl | null;
+  onToggleFullscreen?: (isFullscreen: boolean) => void;
+  isFullscreen: boolean;
+  /** The number of all cards, not only of those in the current view. */
+  itemsLength: number;
+  showHeaderMoreMenu: boolean;
+  setShowHeaderMoreMenu: (isOpen: boolean) => void;
+  isViewOptionsOpen: boolean;
+  setIsViewOptionsOpen: (isOpen: boolean) => void;
+};
 
 /** The title, the search and the tools of the board in its card. */
 export function BoardHeader(props: BoardHeaderProps) {
@@ -65,12 +77,16 @@ export function BoardHeader(props: BoardHeaderProps) {
   );
 }
 
-type FullscreenBoardToolbarProps = FullscreenBoardOverlayProps['headerProps'] & {
-  onExit: () => void;
+export type LargeHeaderProps = BoardState['headerProps'] & {
+  isFullscreenViewOptionsOpen: boolean;
+  setIsFullscreenViewOptionsOpen: (isOpen: boolean) => void;
 };
 
 /** The title, the search and the tools of the large view, which shows all of them at once. */
-export function FullscreenBoardToolbar({ onExit, ...props }: FullscreenBoardToolbarProps) {
+export function FullscreenBoardToolbar({
+  onExit,
+  ...props
+}: LargeHeaderProps & { onExit: () => void }) {
   const [isMenuOpen, openMenu] = useState(false);
   return (
     <header className="flex flex-wrap items-center gap-x-4 gap-y-2 px-4 py-3 md:px-8 md:py-4">
@@ -102,10 +118,7 @@ export function FullscreenBoardToolbar({ onExit, ...props }: FullscreenBoardTool
   );
 }
 
-type BoardSearchProps = Pick<
-  BoardHeaderProps,
-  'searchQuery' | 'setSearchQuery' | 'setIsSearchFocused' | 'isTouchDevice' | 'searchShortcutLabel'
-> & { id: string; className?: string };
+type BoardSearchProps = BoardState['headerProps'] & { id: string; className?: string };
 
 function BoardSearch({
   id,
@@ -135,29 +148,15 @@ function BoardSearch({
   );
 }
 
-type BoardToolsProps = Omit<Parameters<typeof SelectionToolbar>[0], 'expanded'> &
-  Pick<
-    BoardHeaderProps,
-    | 'isSelectMode'
-    | 'setIsSelectMode'
-    | 'isRandomSort'
-    | 'setIsRandomSort'
-    | 'setRandomSeed'
-    | 'filterMode'
-    | 'setFilterMode'
-    | 'maxAllowedColumns'
-    | 'clearAll'
-    | 'onOpenGallery'
-    | 'playSound'
-  > & {
-    isLarge?: boolean;
-    columnCount: number;
-    setColumnCount: (count: number) => void;
-    isMenuOpen: boolean;
-    openMenu: (isOpen: boolean) => void;
-    isPanelOpen: boolean;
-    openPanel: (isOpen: boolean) => void;
-  };
+type BoardToolsProps = BoardState['headerProps'] & {
+  isLarge?: boolean;
+  columnCount: number;
+  setColumnCount: (count: number) => void;
+  isMenuOpen: boolean;
+  openMenu: (isOpen: boolean) => void;
+  isPanelOpen: boolean;
+  openPanel: (isOpen: boolean) => void;
+};
 
 function BoardTools({ isLarge = false, ...props }: BoardToolsProps) {
   const { t } = useTranslation();

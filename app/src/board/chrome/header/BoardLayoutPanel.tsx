@@ -11,12 +11,9 @@ import { useTranslation } from 'react-i18next';
 import { ModuleHeaderButton } from '../../../ui/ModuleHeaderButton';
 import { Popover } from '../../../ui/Popover';
 import { Switch } from '../../../ui/Switch';
-import type { BoardHeaderProps } from '../../boardProps';
+import type { BoardState } from '../../useBoard';
 
-type BoardLayoutPanelProps = Pick<
-  BoardHeaderProps,
-  'maxAllowedColumns' | 'isRandomSort' | 'setIsRandomSort' | 'filterMode' | 'setFilterMode'
-> & {
+type BoardLayoutPanelProps = BoardState['headerProps'] & {
   trigger: HTMLElement;
   onClose: () => void;
   columnCount: number;

@@ -5,10 +5,10 @@ import { ModuleHeaderButton, moduleToolClass } from '../../../ui/ModuleHeaderBut
 import { moveInMenu } from '../../../ui/moveInMenu';
 import { Popover } from '../../../ui/Popover';
 import { menuEntryClass } from '../../../ui/PopoverMenu';
-import type { BoardHeaderProps } from '../../boardProps';
+import type { BoardState } from '../../useBoard';
 import { ClearAllHoldButton } from './ClearAllHoldButton';
 
-type BoardMoreMenuProps = Pick<BoardHeaderProps, 'clearAll' | 'onOpenGallery'> & {
+type BoardMoreMenuProps = Pick<BoardState['headerProps'], 'clearAll' | 'onOpenGallery'> & {
   open: boolean;
   setOpen: (isOpen: boolean) => void;
   onLayout: () => void;

@@ -2,19 +2,9 @@ import { FolderInputIcon, SquareCheckIcon, SquareIcon, Trash2Icon } from 'lucide
 import { useTranslation } from 'react-i18next';
 import { CopyStatusIcon } from '../../../ui/CopyStatusIcon';
 import { ModuleHeaderButton, moduleToolClass } from '../../../ui/ModuleHeaderButton';
-import type { BoardHeaderProps } from '../../boardProps';
+import type { BoardState } from '../../useBoard';
 
-type SelectionToolbarProps = Pick<
-  BoardHeaderProps,
-  | 'selectedItems'
-  | 'sortedItemsLength'
-  | 'selectAll'
-  | 'copySelected'
-  | 'copySucceeded'
-  | 'moveSelectedToTab'
-  | 'deleteSelected'
-  | 'onExitSelectMode'
-> & {
+type SelectionToolbarProps = BoardState['headerProps'] & {
   /** Whether there is room for labels beside the icons. */
   expanded?: boolean;
 };

@@ -1,8 +1,16 @@
 import { memo } from 'react';
 import type { BoardItem } from '../../../records/card/boardItem';
 import { ScrollArea } from '../../../ui/ScrollArea';
-import type { BoardItemListProps, FullscreenBoardOverlayProps } from '../../boardProps';
+import type { BoardState } from '../../useBoard';
 import { BoardEmptyState } from './BoardEmptyState';
+
+type BoardItemListProps = BoardState['listProps'] & {
+  /** The number of cards in the current view, of which only the first may be drawn. */
+  sortedItemsLength: number;
+  searchQuery: string;
+  isFullscreen: boolean;
+  isArchiveView?: boolean;
+};
 
 /** The cards of the selected tab in the board's own card. */
 export function BoardItemList({
@@ -39,14 +47,10 @@ export function BoardItemList({
   );
 }
 
-type FullscreenBoardListProps = Pick<
-  FullscreenBoardOverlayProps,
-  'visibleItems' | 'renderItem' | 'listScrollRef' | 'onScroll'
-> &
-  Pick<BoardItemListProps, 'sortedItemsLength' | 'searchQuery'> & {
-    columnCount: number;
-    isArchiveView: boolean;
-  };
+type FullscreenBoardListProps = Omit<BoardItemListProps, 'isFullscreen'> & {
+  columnCount: number;
+  isArchiveView: boolean;
+};
 
 export function FullscreenBoardList({
   columnCount,
