@@ -3,8 +3,7 @@ import { getTagColorClasses } from '../../../records/task/stickyStyle';
 import type { Task, TaskId } from '../../../records/task/task';
 import { DueDateBadge } from '../../DueDateBadge';
 import { ArchivedTaskActions } from '../../pieces/ArchivedTaskActions';
-import { useNewStep } from '../../pieces/newSteps';
-import { SubtaskInput } from '../../pieces/SubtaskInput';
+import { NewStepField } from '../../pieces/NewStepField';
 import { SubtaskList } from '../../pieces/SubtaskList';
 import { TaskTextEditor } from '../../pieces/TaskTextEditor';
 import { useTextEditing } from '../../pieces/useTextEditing';
@@ -88,23 +87,15 @@ export const ArchivedTask = memo(function ArchivedTask({
             renderMeta={(step) => <DueDateBadge date={step.dueDate} />}
           />
         </div>
-        {isEdited && tab === 'completed' && <NewStep task={task} actions={actions} />}
+        {isEdited && tab === 'completed' && (
+          <NewStepField
+            task={task}
+            onAdd={(text) => actions.addSubtask(task.id, text)}
+            mentionKey="archivedSubInput"
+          />
+        )}
       </div>
       {previewId !== null && <TaskDetails task={task} />}
     </li>
   );
 });
-
-function NewStep({ task, actions }: Pick<ArchivedTaskProps, 'task' | 'actions'>) {
-  const [step, setStep] = useNewStep(task);
-  return (
-    <SubtaskInput
-      value={step}
-      onChange={setStep}
-      onSubmit={() => {
-        if (actions.addSubtask(task.id, step)) setStep('');
-      }}
-      mentionKey="archivedSubInput"
-    />
-  );
-}

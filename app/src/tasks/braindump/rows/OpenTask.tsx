@@ -9,8 +9,7 @@ import { idEquals } from '../../../utils/taskIdentity';
 import { DueDateBadge } from '../../DueDateBadge';
 import type { TaskListDrag } from '../../drag/taskListDrag';
 import { EditableText } from '../../pieces/EditableText';
-import { useNewStep } from '../../pieces/newSteps';
-import { SubtaskInput } from '../../pieces/SubtaskInput';
+import { NewStepField } from '../../pieces/NewStepField';
 import { SubtaskList } from '../../pieces/SubtaskList';
 import { TaskCard } from '../../pieces/TaskCard';
 import { TaskTextEditor } from '../../pieces/TaskTextEditor';
@@ -96,7 +95,6 @@ type StepsProps = Pick<OpenTaskProps, 'task' | 'actions' | 'drag'> & {
 };
 
 function Steps({ task, actions, drag, editing }: StepsProps) {
-  const [step, setStep] = useNewStep(task);
   return (
     <>
       <SubtaskList
@@ -111,13 +109,7 @@ function Steps({ task, actions, drag, editing }: StepsProps) {
           'data-braindump-subtask-index': index,
         })}
       />
-      <SubtaskInput
-        value={step}
-        onChange={setStep}
-        onSubmit={() => {
-          if (actions.addSubtask(task.id, step)) setStep('');
-        }}
-      />
+      <NewStepField task={task} onAdd={(text) => actions.addSubtask(task.id, text)} />
     </>
   );
 }

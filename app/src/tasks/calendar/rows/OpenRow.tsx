@@ -9,8 +9,7 @@ import { ModuleCollapseButton } from '../../../ui/ModuleCollapseButton';
 import { idEquals } from '../../../utils/taskIdentity';
 import { DueDateBadge } from '../../DueDateBadge';
 import { EditableText } from '../../pieces/EditableText';
-import { useNewStep } from '../../pieces/newSteps';
-import { SubtaskInput } from '../../pieces/SubtaskInput';
+import { NewStepField } from '../../pieces/NewStepField';
 import { SubtaskList } from '../../pieces/SubtaskList';
 import { TaskCard } from '../../pieces/TaskCard';
 import { TaskTextEditor } from '../../pieces/TaskTextEditor';
@@ -32,7 +31,6 @@ type OpenRowProps = {
 /** An open row of the list: the text of the task, its steps, and a field for another step. */
 export function OpenRow({ task, onCollapse, selectedDay, changes }: OpenRowProps) {
   const { t } = useTranslation();
-  const [step, setStep] = useNewStep(task);
   const { part, startText, save, textEditorProps, subtaskEditing } = useTextEditing(task, {
     text: 'calendarTask',
     step: 'calendarSubtask',
@@ -81,13 +79,7 @@ export function OpenRow({ task, onCollapse, selectedDay, changes }: OpenRowProps
         getItemProps={getStepProps}
         renderMeta={renderDate}
       />
-      <SubtaskInput
-        value={step}
-        onChange={setStep}
-        onSubmit={() => {
-          if (changes.addCalendarSubtask(task.id, step)) setStep('');
-        }}
-      />
+      <NewStepField task={task} onAdd={(text) => changes.addCalendarSubtask(task.id, text)} />
     </TaskCard>
   );
 
