@@ -1,27 +1,11 @@
 import { readFileSync } from 'node:fs';
+import { SNAPSHOT_KEYS } from '../../mcp/snapshot-keys';
 import type { SnapshotStatus } from '../../src/bridge/mcpServers';
 import { perObject } from '../../src/records/perObject';
 import { isRecord } from '../../src/utils/isRecord';
 import { replaceFile } from '../files/json-files';
 import type { Clock } from '../runtime/desktopRuntime';
 import { waitForFirst } from '../runtime/waitForFirst';
-
-const TAVRIN_DATA_SNAPSHOT_KEYS = [
-  'nefo-tasks',
-  'nefo-archived-tasks',
-  'nefo-cancelled-tasks',
-  'nefo-pasteboard',
-  'nefo-cycle',
-  'nefo-saved-layouts',
-  'nefo-recent-archive-searches',
-  'nefo-reframer-thoughts-v7',
-  'nefo-reframer-active-tags-v2',
-  'nefo-neuro-menu-v5',
-  'nefo-xp',
-  'nefo-xp-multiplier',
-  'nefo-deleted-ids',
-  'nefo-trash-bin',
-];
 
 /** After this time, a page that hangs is given up, since writes wait for their snapshot. */
 const LONGEST_READ_MS = 15_000;
@@ -66,7 +50,7 @@ export function createDataSnapshot({ file, version, clock, readItems }: Snapshot
       exportedAt: new Date(clock.now()).toISOString(),
       source: 'Page storage of the main window in the desktop application',
       readonly: true,
-      keys: TAVRIN_DATA_SNAPSHOT_KEYS,
+      keys: SNAPSHOT_KEYS,
       data,
     };
     try {
@@ -80,7 +64,7 @@ export function createDataSnapshot({ file, version, clock, readItems }: Snapshot
 
   async function readInTime() {
     const data = await waitForFirst<Record<string, unknown> | Error>((settle) => {
-      readItems(TAVRIN_DATA_SNAPSHOT_KEYS, { strict: true }).then(settle, settle);
+      readItems(SNAPSHOT_KEYS, { strict: true }).then(settle, settle);
       return [clock.after(LONGEST_READ_MS, () => settle(new Error('app_not_ready')))];
     });
     if (data instanceof Error) throw data;

@@ -1,3 +1,4 @@
+import { SNAPSHOT_KEYS } from '../../../mcp/snapshot-keys';
 import type { Task, TaskListKey } from '../../../src/records/task/task';
 import { parseStoredDate } from '../../../src/utils/dateUtils';
 import {
@@ -18,28 +19,15 @@ type Read = (database: Database, input: Input) => Promise<object>;
 
 const DAY_MS = 86_400_000;
 
-const SNAPSHOT_KEYS = [
-  'nefo-tasks',
-  'nefo-archived-tasks',
-  'nefo-cancelled-tasks',
-  'nefo-pasteboard',
+const CLOUD_SNAPSHOT_KEYS = [
+  ...SNAPSHOT_KEYS,
   'nefo-pasteboard-tabs',
   'nefo-pasteboard-archived-tabs',
-  'nefo-cycle',
-  'nefo-saved-layouts',
-  'nefo-recent-archive-searches',
-  'nefo-reframer-thoughts-v7',
-  'nefo-reframer-active-tags-v2',
-  'nefo-neuro-menu-v5',
-  'nefo-xp',
-  'nefo-xp-multiplier',
-  'nefo-deleted-ids',
-  'nefo-trash-bin',
 ];
 
 export const READS: Record<string, Read> = {
   async get_snapshot(database) {
-    const { answer, exportedAt } = await database.read('snapshot', { keys: SNAPSHOT_KEYS });
+    const { answer, exportedAt } = await database.read('snapshot', { keys: CLOUD_SNAPSHOT_KEYS });
     const about = { app: 'Tavrin', source: 'cloud-sync', readonly: true, exportedAt };
     return { snapshot: { ...about, data: answer } };
   },
