@@ -14,7 +14,7 @@ export {
   SUBTASK_PREFIX_REGEX,
   stripMarkdownSyntax,
 } from '../supabase/functions/_shared/brainDumpInput';
-export { createThoughtImageItem } from './board/galleryImages';
+export { createThoughtImageItem } from './board/gallery/galleryImages';
 export { MarkdownParagraph } from './board/text/createMarkdownComponents';
 export { getThoughtNumberWidth as getTagLabelWidth } from './board/thoughts/getThoughtNumberWidth';
 export { getItemSortTime } from './board/view/boardViewEntry';

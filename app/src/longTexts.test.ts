@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { parseBrainDumpInput } from '../supabase/functions/_shared/brainDumpInput';
+import { toggleChecklistLine } from './board/state/toggleChecklistLine';
 import { splitMarkdown } from './board/text/splitMarkdown';
-import { toggleChecklistLine } from './board/toggleChecklistLine';
 import { buildMarkdownExport } from './records/buildMarkdownExport';
 import type { BoardItem } from './records/card/boardItem';
 import { getBoardItemTitle } from './records/card/boardItemTitle';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import type { EdgeDockSettlement } from '../bridge/edgeDock';
-import { openSurface } from './openSurface';
+import { openSurface } from './testSurface';
 
 const SETTLEMENT: EdgeDockSettlement = {
   id: 3,

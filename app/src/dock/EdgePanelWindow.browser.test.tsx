@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import type { EdgeDockState } from '../bridge/edgeDock';
-import { openSurface } from './openSurface';
+import { openSurface } from './testSurface';
 
 const OPEN: Partial<EdgeDockState> = { panelPhase: 'open', railMode: 'expanded', railProgress: 1 };
 const ISLAND: Partial<EdgeDockState> = {

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { mouse } from '../../../tests/page/mouse';
 import type { EdgeDockState } from '../bridge/edgeDock';
-import { openSurface } from './openSurface';
+import { openSurface } from './testSurface';
 
 const OPEN: Partial<EdgeDockState> = { railMode: 'expanded', railProgress: 1 };
 

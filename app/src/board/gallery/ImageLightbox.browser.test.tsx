@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import type { ImageItem } from '../boardProps';
-import { collectGalleryImages, findNextImage } from '../galleryImages';
+import { collectGalleryImages, findNextImage } from './galleryImages';
 import { ImageLightbox } from './ImageLightbox';
 
 /** A picture in one colour, to tell it from the others. */

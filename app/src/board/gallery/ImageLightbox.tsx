@@ -3,9 +3,9 @@ import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { isStoragePath } from '../../records/card/isStoragePath';
 import type { ImageItem } from '../boardProps';
-import { findImagePlace } from '../galleryImages';
 import { SecureImage } from '../text/SecureImage';
 import { DarkView, darkButtonClass } from './DarkView';
+import { findImagePlace } from './galleryImages';
 
 type ImageLightboxProps = {
   activeItem: ImageItem | null;

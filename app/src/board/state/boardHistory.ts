@@ -7,7 +7,6 @@ import {
 } from '../../storage/board/commitBoardChange';
 import { readStoredItems, type SetBoardItems } from '../../storage/board/storedItems';
 import { parseOr, readText } from '../../storage/storedText';
-import { type ArchiveBatch, revertArchiveBatch } from '../revertArchiveBatch';
 import {
   applyBoardDiff,
   applyTabListChange,
@@ -15,6 +14,7 @@ import {
   diffBoardItems,
   type TabListChanges,
 } from './boardDiff';
+import { type ArchiveBatch, revertArchiveBatch } from './revertArchiveBatch';
 
 export const TABS_KEY = 'nefo-pasteboard-tabs';
 export const ARCHIVED_TABS_KEY = 'nefo-pasteboard-archived-tabs';

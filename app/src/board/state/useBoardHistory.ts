@@ -5,7 +5,6 @@ import { useStableFunctions } from '../../hooks/useStableFunctions';
 import type { BoardItem } from '../../records/card/boardItem';
 import type { PlaySound } from '../../services/useSound';
 import { useUndoKey } from '../../services/useUndoKey';
-import type { ArchiveBatch } from '../revertArchiveBatch';
 import { diffBoardItems } from './boardDiff';
 import {
   applyHistoryEntry,
@@ -16,6 +15,7 @@ import {
   isSameBoard,
   readBoardSnapshot,
 } from './boardHistory';
+import type { ArchiveBatch } from './revertArchiveBatch';
 import type { BoardDialogs } from './useBoardDialogs';
 import type { StoredBoardState } from './useStoredBoard';
 

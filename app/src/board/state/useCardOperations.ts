@@ -11,7 +11,7 @@ import { countBoardItemReferences } from '../../services/storedReferences';
 import type { PlaySound } from '../../services/useSound';
 import { idEquals } from '../../utils/taskIdentity';
 import { ALL_TAB_ID, type BoardCardProps } from '../boardProps';
-import { toggleChecklistLine } from '../toggleChecklistLine';
+import { toggleChecklistLine } from './toggleChecklistLine';
 import type { BoardDialogs } from './useBoardDialogs';
 import type { BoardHistory } from './useBoardHistory';
 import type { BoardViewState } from './useBoardView';

@@ -2,7 +2,7 @@ import { useMemo, useState } from 'react';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import type { BoardItem } from '../../records/card/boardItem';
 import type { ImageItem } from '../boardProps';
-import { collectGalleryImages, findNextImage } from '../galleryImages';
+import { collectGalleryImages, findNextImage } from '../gallery/galleryImages';
 
 /**
  * Shows the board's pictures, one at a time or all in a gallery. They are collected only while one

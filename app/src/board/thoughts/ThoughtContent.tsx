@@ -3,7 +3,7 @@ import { useStableFunctions } from '../../hooks/useStableFunctions';
 import type { BoardItem, BoardThought } from '../../records/card/boardItem';
 import { normalizeBulletText } from '../../records/card/bulletText';
 import type { ImageItem } from '../boardProps';
-import { createThoughtImageItem } from '../galleryImages';
+import { createThoughtImageItem } from '../gallery/galleryImages';
 import { createMarkdownComponents } from '../text/createMarkdownComponents';
 import { MarkdownText } from '../text/MarkdownText';
 import { ThoughtPicture } from './ThoughtPicture';

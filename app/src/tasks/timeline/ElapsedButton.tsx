@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { type ElapsedMode, getElapsedLabel } from '../../references/timeline/getElapsedLabel';
+import { type ElapsedMode, getElapsedLabel } from './getElapsedLabel';
 import type { TimelineEntry } from './getTimelineEntries';
 
 type ElapsedButtonProps = { entries: readonly TimelineEntry[]; days: number };

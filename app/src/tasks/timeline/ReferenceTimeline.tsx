@@ -9,11 +9,11 @@ import {
 } from 'react';
 import { useTranslation } from 'react-i18next';
 import { usePinnedHover } from '../../hooks/usePinnedHover';
-import { layoutReferenceTimeline } from '../../references/timeline/layoutReferenceTimeline';
 import { dateOnlyFromDate, formatShortDateTime } from '../../utils/dateUtils';
 import { ElapsedButton } from './ElapsedButton';
 import type { TimelineEntry } from './getTimelineEntries';
 import { LifecycleIcon } from './LifecycleIcon';
+import { layoutReferenceTimeline } from './layoutReferenceTimeline';
 import { isAnchor, TimelineEventCard } from './TimelineEventCard';
 import { TimelinePopover } from './TimelinePopover';
 

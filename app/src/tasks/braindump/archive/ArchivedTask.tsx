@@ -2,13 +2,13 @@ import { type FocusEvent, type MouseEvent, memo } from 'react';
 import { getTagColorClasses } from '../../../records/task/stickyStyle';
 import type { Task, TaskId } from '../../../records/task/task';
 import { DueDateBadge } from '../../DueDateBadge';
-import { ArchivedTaskActions } from '../../pieces/ArchivedTaskActions';
 import { NewStepField } from '../../pieces/NewStepField';
 import { SubtaskList } from '../../pieces/SubtaskList';
 import { TaskTextEditor } from '../../pieces/TaskTextEditor';
 import { useTextEditing } from '../../pieces/useTextEditing';
 import { TaskDetails } from '../TaskDetails';
 import type { ArchiveTab } from '../view/useArchiveView';
+import { ArchivedTaskActions } from './ArchivedTaskActions';
 import { ArchivedText } from './ArchivedText';
 import type { ArchiveActions } from './archiveActions';
 

@@ -3,13 +3,13 @@ import { useTranslation } from 'react-i18next';
 import type { CycleStage } from '../../../records/cycle/cycleEnergy';
 import type { CycleSettings } from '../../../records/cycle/cycleSettings';
 import type { EnergyStats } from '../energyStats';
-import { RADAR_VIEW_BOX } from '../radarGeometry';
 import type { CheckIn } from '../useCheckIn';
 import { CycleRing } from './CycleRing';
 import { PhaseInfo } from './PhaseInfo';
 import { RadarCenter } from './RadarCenter';
 import { RadarSlider } from './RadarSlider';
 import { RadarStars } from './RadarStars';
+import { RADAR_VIEW_BOX } from './radarGeometry';
 import type { KnownStage } from './stages';
 import './radar.css';
 

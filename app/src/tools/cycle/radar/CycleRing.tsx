@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { getEnergyStage } from '../../../records/cycle/cycleEnergy';
 import { getDetailedCyclePhase } from '../../../records/cycle/cyclePhase';
 import type { CycleSettings } from '../../../records/cycle/cycleSettings';
-import { RADAR_CENTER, radarArcPath, radarPoint } from '../radarGeometry';
+import { RADAR_CENTER, radarArcPath, radarPoint } from './radarGeometry';
 import { CYCLE_STAGE_COLORS, getStageLabel, type KnownStage } from './stages';
 
 type CycleRingProps = {

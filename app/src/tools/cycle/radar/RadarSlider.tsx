@@ -1,9 +1,9 @@
 import { BedIcon, FrownIcon, MehIcon, MoonStarIcon, SmileIcon } from 'lucide-react';
 import type { CSSProperties, KeyboardEvent, PointerEvent } from 'react';
 import { useTranslation } from 'react-i18next';
-import { radarArcPath } from '../radarGeometry';
 import type { CheckIn } from '../useCheckIn';
 import { clampLevel, getLevelAt, LEVELS, type LevelKind, RADAR_SLIDER_ARCS } from './levels';
+import { radarArcPath } from './radarGeometry';
 
 type RadarSliderProps = { kind: LevelKind; checkIn: CheckIn };
 

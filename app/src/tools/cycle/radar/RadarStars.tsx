@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import type { EnergyStats } from '../energyStats';
-import { radarPoint } from '../radarGeometry';
+import { radarPoint } from './radarGeometry';
 
 /** Stars on the part of the outer circle that has no slider. Each completed action lights one. */
 export function RadarStars({ count, lit, total }: Pick<EnergyStats, 'count' | 'lit' | 'total'>) {

@@ -1,4 +1,4 @@
-import { RADAR_CENTER } from '../radarGeometry';
+import { RADAR_CENTER } from './radarGeometry';
 
 /** What the user can set for the day, each from 0 (bad) to 2 (good). */
 export type LevelKind = 'sleep' | 'mood';

@@ -10,12 +10,12 @@ import {
 } from 'lucide-react';
 import { type ComponentProps, type MouseEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { buildTaskPermalink } from '../../records/reference/tavrin-permalinks';
-import type { Task } from '../../records/task/task';
-import { openTaskPreview } from '../../services/referencePreviews';
-import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
-import { PopoverMenu, type PopoverMenuItem } from '../../ui/PopoverMenu';
-import { getTaskTimeLabel } from '../getTaskTimeLabel';
+import { buildTaskPermalink } from '../../../records/reference/tavrin-permalinks';
+import type { Task } from '../../../records/task/task';
+import { openTaskPreview } from '../../../services/referencePreviews';
+import { ModuleHeaderButton } from '../../../ui/ModuleHeaderButton';
+import { PopoverMenu, type PopoverMenuItem } from '../../../ui/PopoverMenu';
+import { getTaskTimeLabel } from './getTaskTimeLabel';
 
 type ArchivedTaskActionsProps = {
   task: Task;

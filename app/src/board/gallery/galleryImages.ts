@@ -3,10 +3,10 @@ import {
   type BoardThought,
   getItemThoughts,
   type ThoughtImage,
-} from '../records/card/boardItem';
-import { getItemPartition } from '../records/card/itemPartition';
-import { idEquals } from '../utils/taskIdentity';
-import type { ImageItem } from './boardProps';
+} from '../../records/card/boardItem';
+import { getItemPartition } from '../../records/card/itemPartition';
+import { idEquals } from '../../utils/taskIdentity';
+import type { ImageItem } from '../boardProps';
 
 /** All pictures of the board in its order: each image card, and the pictures in each card's thoughts. */
 export function collectGalleryImages(items: readonly BoardItem[]): BoardItem[] {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { BoardItem } from '../records/card/boardItem';
+import type { BoardItem } from '../../records/card/boardItem';
 import { toggleChecklistLine } from './toggleChecklistLine';
 
 test.each<[string, string, string, boolean, string, number?]>([

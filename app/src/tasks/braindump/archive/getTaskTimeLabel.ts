@@ -1,5 +1,5 @@
-import type { Task } from '../records/task/task';
-import { dateOnlyFromDate, parseStoredDate } from '../utils/dateUtils';
+import type { Task } from '../../../records/task/task';
+import { dateOnlyFromDate, parseStoredDate } from '../../../utils/dateUtils';
 
 /** The time of day to show beside a task: when it is due, else when it was done on its due day. */
 export function getTaskTimeLabel(task: Task, state: 'completed' | 'cancelled'): string {

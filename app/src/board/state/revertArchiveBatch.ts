@@ -1,5 +1,5 @@
-import { type BoardItem, cardsById } from '../records/card/boardItem';
-import { getItemPartition, withItemPartition } from '../records/card/itemPartition';
+import { type BoardItem, cardsById } from '../../records/card/boardItem';
+import { getItemPartition, withItemPartition } from '../../records/card/itemPartition';
 
 export type ArchiveBatch = {
   /** The cards before the archive action, and right after it. */

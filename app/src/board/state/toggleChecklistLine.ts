@@ -1,4 +1,4 @@
-import type { BoardItem } from '../records/card/boardItem';
+import type { BoardItem } from '../../records/card/boardItem';
 
 /**
  * Ticks a box in the card's text or clears it. The box is in the given line, counted from 1. If the

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import type { Task } from '../../records/task/task';
+import type { Task } from '../../../records/task/task';
 import { ArchivedTaskActions } from './ArchivedTaskActions';
 
 const TASK: Task = { id: 7, text: 'Water the plants', completedAt: '2026-09-18T08:05:00+02:00' };

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Task } from '../records/task/task';
+import type { Task } from '../../../records/task/task';
 import { getTaskTimeLabel } from './getTaskTimeLabel';
 
 const DONE_AT = '2026-05-01T12:05:00.000Z';

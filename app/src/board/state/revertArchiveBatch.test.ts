@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { BoardItem } from '../records/card/boardItem';
+import type { BoardItem } from '../../records/card/boardItem';
 import { revertArchiveBatch } from './revertArchiveBatch';
 
 const card = (archivedAt: string | null, partition?: string): BoardItem => ({
