@@ -64,10 +64,16 @@ export type CardEditForm = {
 };
 
 /**
- * What all cards of a board get. Callbacks act on the board as it is when they are called, so a card
- * may hold older ones.
+ * The props of a card. Callbacks act on the board as it is when they are called, so a card may hold
+ * older ones.
  */
-export type SharedCardProps = CardEditForm & {
+export type BoardCardProps = CardEditForm & {
+  item: BoardItem;
+  domId: string;
+  isSelected: boolean;
+  /** The card's place in the order of selection, from 1; null if it is not selected. */
+  selectionOrder: number | null;
+  isEditing: boolean;
   isSelectMode: boolean;
   isDetail: boolean;
   isFullscreen: boolean;
@@ -81,6 +87,7 @@ export type SharedCardProps = CardEditForm & {
   onSaveThought: SaveThought;
   onDelete: (id: BoardItemId) => void;
   onToggleArchive: (id: BoardItemId) => void;
+  archiveRestoreLabel?: string;
   onMoveToTab: (id: BoardItemId) => void;
   onTogglePin: (id: BoardItemId) => void;
   onToggleSelect: (id: BoardItemId) => void;
@@ -90,36 +97,26 @@ export type SharedCardProps = CardEditForm & {
    */
   onToggleTask: (id: BoardItemId, text: string, checked: boolean, line?: number) => void;
   onRefreshMetadata: (id: BoardItemId) => Promise<void> | void;
+  isRefreshingMetadata: boolean;
+  metadataRefreshState?: MetadataRefreshState;
   onCopyToClipboard: (text: string, copyKey: string, itemType: BoardItem['type']) => Promise<void>;
   /** The key of the last copy, for two seconds; `link:<id>` for a card's address. */
   copySuccessId: string | null;
   copyWithNote?: boolean;
   onCopyPermalink: (id: BoardItemId) => Promise<boolean>;
+  onOpenDetail: () => void;
   /** Shows the tab with this name. An empty name stands for no tab. */
   onSwitchTab: (name: string) => void;
+  videoProgressTime: number | VideoProgress;
   onVideoProgress: (videoId: string, progress: number | VideoProgress) => void;
   floatingMusic: FloatingMusic | null;
   setFloatingMusic: Setter<FloatingMusic | null>;
   floatingVideo: FloatingVideo | null;
   setFloatingVideo: Setter<FloatingVideo | null>;
   setIsPausedVideo: Setter<boolean>;
+  mediaPlayState?: boolean;
   onMediaPlayStateChange: (id: BoardItemId, isPlaying: boolean) => void;
   onShowImagePreview: (image: ImageItem) => void;
-};
-
-export type BoardCardProps = SharedCardProps & {
-  item: BoardItem;
-  domId: string;
-  isSelected: boolean;
-  /** The card's place in the order of selection, from 1; null if it is not selected. */
-  selectionOrder: number | null;
-  isEditing: boolean;
-  archiveRestoreLabel?: string;
-  isRefreshingMetadata: boolean;
-  metadataRefreshState?: MetadataRefreshState;
-  onOpenDetail: () => void;
-  videoProgressTime: number | VideoProgress;
-  mediaPlayState?: boolean;
 };
 
 /** Draws a card. Without `isSingleColumn`, the number of columns in the current view decides. */

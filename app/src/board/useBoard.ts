@@ -1,9 +1,7 @@
 import { type SyntheticEvent, useRef, useState } from 'react';
-import { useTranslation } from 'react-i18next';
 import { useFlashId } from '../hooks/useFlashId';
 import { useModal } from '../hooks/useModal';
 import { useSessionDraft } from '../hooks/useSessionDraft';
-import { useStickyState } from '../hooks/useStickyState';
 import { useIsDark } from '../hooks/useTheme';
 import { useTouchDevice } from '../hooks/useTouchDevice';
 import type { BoardItemId } from '../records/card/boardItem';
@@ -11,7 +9,6 @@ import { useReferencePicker } from '../references/picker/useReferencePicker';
 import type { ModuleProps } from '../ui/moduleProps';
 import { useModuleFullscreenToggle } from '../ui/useModuleFullscreenToggle';
 import { usePendingFocus } from '../ui/usePendingFocus';
-import { ALL_TAB_ID } from './boardProps';
 import { useCapture } from './capture/useCapture';
 import { useLinkUpdates } from './capture/useLinkUpdates';
 import { useFloatingPlayers } from './media/useFloatingPlayers';
@@ -24,6 +21,7 @@ import { useBoardView } from './state/useBoardView';
 import { useCardEditing, useLeftForm } from './state/useCardEditing';
 import { useCardKeys } from './state/useCardKeys';
 import { useCardOperations } from './state/useCardOperations';
+import { useColumnCounts } from './state/useColumnCounts';
 import { useGallery } from './state/useGallery';
 import { useListScroll } from './state/useListScroll';
 import { useLocatedCard } from './state/useLocatedCard';
@@ -35,7 +33,6 @@ import { useTabDrag } from './state/useTabDrag';
 import { useTabOperations } from './state/useTabOperations';
 import { useTabStrip } from './state/useTabStrip';
 import { useCardRenderer } from './useCardRenderer';
-import { useBoardColumns } from './view/useBoardColumns';
 
 export type PasteBoardProps = Pick<
   ModuleProps,
@@ -79,9 +76,7 @@ export function useBoard({
   previewItemId = null,
   uploadUserId,
 }: PasteBoardProps & { uploadUserId: string | null }) {
-  const { t } = useTranslation();
   const isTouchDevice = useTouchDevice();
-  const isDark = useIsDark(darkMode);
   const isPreview = previewItemId !== null;
 
   const rootRef = useRef<HTMLElement>(null);
@@ -110,7 +105,7 @@ export function useBoard({
   };
 
   const board = useStoredBoard();
-  const { items, archivedTabs, activeTab, isArchiveView } = board;
+  const { items, isArchiveView } = board;
   const dialogs = useBoardDialogs();
   const history = useBoardHistory({
     board,
@@ -175,24 +170,11 @@ export function useBoard({
     copyItemToClipboard: capture.copyItemToClipboard,
   });
 
-  const [mainColumnCount, setMainColumnCount] = useStickyState(1, 'nefo-pasteboard-columns-main');
-  const [fullscreenColumnCount, setFullscreenColumnCount] = useStickyState(
-    3,
-    'nefo-pasteboard-columns-fullscreen',
-  );
-  const maxAllowedColumns = useBoardColumns(rootRef, isFullscreen, isTouchDevice);
-  const columns = {
-    mainColumnCount,
-    setMainColumnCount,
-    fullscreenColumnCount,
-    setFullscreenColumnCount,
-    maxAllowedColumns,
-  };
-  const isSingleColumn = (isFullscreen ? fullscreenColumnCount : mainColumnCount) === 1;
+  const columns = useColumnCounts(rootRef, isFullscreen, isTouchDevice);
   useListScroll({
     listRef,
     surfaceRef,
-    isSingleColumn,
+    isSingleColumn: columns.isSingleColumn,
     lastAddedId,
     view,
     itemCount: items.length,
@@ -207,13 +189,7 @@ export function useBoard({
     isDetail,
     focusComposer: isWidgetMode ? focusComposer : undefined,
     leaveFullscreen: isFullscreen ? () => toggleFullscreen(false) : undefined,
-    stepTab(steps) {
-      const tabIds = [ALL_TAB_ID, ...board.visibleTabs];
-      const place = tabIds.indexOf(activeTab);
-      if (place < 0) return;
-      board.setActiveTab(tabIds.at((place + steps) % tabIds.length) ?? ALL_TAB_ID);
-      playSound('click');
-    },
+    stepTab: tabs.stepTab,
   });
 
   const picker = useReferencePicker(
@@ -226,40 +202,23 @@ export function useBoard({
   );
 
   const renderItem = useCardRenderer({
-    domPrefix: isPreview ? 'board-preview-item-' : 'board-item-',
-    isDetail,
+    board,
+    columns,
+    selection,
+    editing,
+    operations,
+    tabs,
+    located,
+    gallery,
+    capture,
+    links,
+    plays,
+    floating,
+    isPreview,
     isFullscreen,
-    isSingleColumn,
+    darkMode: useIsDark(darkMode),
     copyWithNote,
     copySuccessId,
-    archivedTabs,
-    isDoubleColumn: !isFullscreen && Math.min(mainColumnCount, maxAllowedColumns) === 2,
-    darkMode: isDark,
-    showPartitionTag: !isDetail && (isArchiveView || activeTab === ALL_TAB_ID),
-    restoreLabel: t('pasteBoard.item.moveBackToBoard'),
-    isSelectMode: selection.isSelectMode,
-    selectedItems: selection.selectedItems,
-    onToggleSelect: selection.onToggleSelect,
-    editedId: editing.editedItem?.id ?? null,
-    ...editing.editForm,
-    onStartEditing: editing.onStartEditing,
-    onSaveEdit: editing.onSaveEdit,
-    onCancelEdit: editing.onCancelEdit,
-    onSaveThought: editing.onSaveThought,
-    onDelete: operations.onDelete,
-    onTogglePin: operations.onTogglePin,
-    onToggleTask: operations.onToggleTask,
-    onCopyPermalink: operations.onCopyPermalink,
-    onToggleArchive: tabs.onToggleArchive,
-    onMoveToTab: tabs.onMoveToTab,
-    onOpenDetail: located.onOpenDetail,
-    onSwitchTab: located.onSwitchTab,
-    onShowImagePreview: gallery.onShowImagePreview,
-    onCopyToClipboard: capture.copyItemToClipboard,
-    getRefreshState: links.getRefreshState,
-    onRefreshMetadata: links.refreshItemMetadata,
-    ...plays,
-    ...floating.cardProps,
   });
 
   return {

@@ -1,30 +1,50 @@
 import { type ReactElement, useCallback, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
 import { isItemInArchive } from '../records/card/boardArchive';
-import type { BoardItem, BoardItemId } from '../records/card/boardItem';
+import type { BoardItem } from '../records/card/boardItem';
 import { readLinkFacts } from '../records/card/linkFacts';
-import type { BoardCardProps, RenderBoardItem, SharedCardProps, VideoProgress } from './boardProps';
+import { ALL_TAB_ID, type BoardCardProps, type RenderBoardItem } from './boardProps';
+import type { useCapture } from './capture/useCapture';
+import type { useLinkUpdates } from './capture/useLinkUpdates';
 import { areBoardCardPropsEqual } from './card/areBoardCardPropsEqual';
 import { BoardCard } from './card/BoardCard';
 import { BoardCardSlot } from './card/BoardCardHosts';
+import type { useFloatingPlayers } from './media/useFloatingPlayers';
+import type { useCardEditing } from './state/useCardEditing';
+import type { CardOperations } from './state/useCardOperations';
+import type { useColumnCounts } from './state/useColumnCounts';
+import type { useGallery } from './state/useGallery';
+import type { useLocatedCard } from './state/useLocatedCard';
+import type { usePlayStates } from './state/usePlayStates';
+import type { Selection } from './state/useSelection';
+import type { StoredBoardState } from './state/useStoredBoard';
+import type { TabOperations } from './state/useTabOperations';
 import { readBoardViewEntry } from './view/boardViewEntry';
 
-type CardRendererOptions = SharedCardProps & {
-  /** Stands before the card's id in the id of its element. */
-  domPrefix: string;
-  selectedItems: ReadonlySet<BoardItemId>;
-  editedId: BoardItemId | null;
-  videoProgress: Readonly<Record<string, VideoProgress>>;
-  playStates: ReadonlyMap<BoardItemId, boolean>;
-  getRefreshState: (item: BoardItem) => BoardCardProps['metadataRefreshState'];
-  archivedTabs: readonly string[];
-  /** The label for bringing a card back from the archive. */
-  restoreLabel: string;
-  onOpenDetail: (id: BoardItemId) => void;
+/** The board's state, in the groups that its hooks return. */
+type CardRendererOptions = {
+  board: StoredBoardState;
+  columns: ReturnType<typeof useColumnCounts>;
+  selection: Selection;
+  editing: ReturnType<typeof useCardEditing>;
+  operations: CardOperations;
+  tabs: TabOperations;
+  located: ReturnType<typeof useLocatedCard>;
+  gallery: ReturnType<typeof useGallery>;
+  capture: ReturnType<typeof useCapture>;
+  links: ReturnType<typeof useLinkUpdates>;
+  plays: ReturnType<typeof usePlayStates>;
+  floating: ReturnType<typeof useFloatingPlayers>;
+  isPreview: boolean;
+  isFullscreen: boolean;
+  darkMode: boolean;
+  copyWithNote: boolean;
+  copySuccessId: string | null;
 };
 
-/** The elements that were created for a card, and the options that they were created with. */
+/** The elements that were created for a card, and what they were created with. */
 type Drawn = {
-  board: CardRendererOptions;
+  board: SharedProps;
   isSingleColumn: boolean | null;
   card: ReactElement<BoardCardProps>;
   slot: ReactElement;
@@ -36,7 +56,11 @@ type Drawn = {
  * does not render again: typing into one card must not draw a thousand others.
  */
 export function useCardRenderer(options: CardRendererOptions): RenderBoardItem {
-  const board = useSteady(options);
+  const { t } = useTranslation();
+  const board = useSteady({
+    ...readSharedProps(options),
+    restoreLabel: t('pasteBoard.item.moveBackToBoard'),
+  });
   const [known] = useState(() => new WeakMap<BoardItem, Drawn>());
 
   return useCallback(
@@ -51,8 +75,62 @@ export function useCardRenderer(options: CardRendererOptions): RenderBoardItem {
   );
 }
 
+type SharedProps = ReturnType<typeof readSharedProps> & { restoreLabel: string };
+
+/** What the cards need of the board's state, except for what differs from card to card. */
+function readSharedProps({
+  board,
+  columns,
+  selection,
+  editing,
+  operations,
+  tabs,
+  located,
+  gallery,
+  capture,
+  links,
+  plays,
+  floating,
+  isPreview,
+  ...others
+}: CardRendererOptions) {
+  const { isDetail } = located;
+  return {
+    ...others,
+    domPrefix: isPreview ? 'board-preview-item-' : 'board-item-',
+    archivedTabs: board.archivedTabs,
+    showPartitionTag: !isDetail && (board.isArchiveView || board.activeTab === ALL_TAB_ID),
+    isDetail,
+    isSingleColumn: columns.isSingleColumn,
+    isDoubleColumn: columns.isDoubleColumn,
+    isSelectMode: selection.isSelectMode,
+    selectedItems: selection.selectedItems,
+    onToggleSelect: selection.onToggleSelect,
+    ...editing.editForm,
+    editedId: editing.editedItem?.id ?? null,
+    onStartEditing: editing.onStartEditing,
+    onSaveEdit: editing.onSaveEdit,
+    onCancelEdit: editing.onCancelEdit,
+    onSaveThought: editing.onSaveThought,
+    onDelete: operations.onDelete,
+    onTogglePin: operations.onTogglePin,
+    onToggleTask: operations.onToggleTask,
+    onCopyPermalink: operations.onCopyPermalink,
+    onToggleArchive: tabs.onToggleArchive,
+    onMoveToTab: tabs.onMoveToTab,
+    onOpenDetail: located.onOpenDetail,
+    onSwitchTab: located.onSwitchTab,
+    onShowImagePreview: gallery.onShowImagePreview,
+    onCopyToClipboard: capture.copyItemToClipboard,
+    onRefreshMetadata: links.refreshItemMetadata,
+    getRefreshState: links.getRefreshState,
+    ...plays,
+    ...floating.cardProps,
+  };
+}
+
 function draw(
-  board: CardRendererOptions,
+  board: SharedProps,
   item: BoardItem,
   isSingleColumn: boolean | null,
   before?: Drawn,
@@ -80,7 +158,7 @@ function readCardProps(
     archivedTabs,
     restoreLabel,
     ...board
-  }: CardRendererOptions,
+  }: SharedProps,
   item: BoardItem,
   isSingleColumn: boolean | null = null,
 ): BoardCardProps {

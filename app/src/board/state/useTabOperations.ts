@@ -99,6 +99,15 @@ export function useTabOperations({
   const actions = useStableFunctions({
     setActiveTab: (name: string) => board.setActiveTab(isAll(name) ? ALL_TAB_ID : name),
 
+    /** Shows the next tab, or the one before, as if they stood in a circle. */
+    stepTab(steps: 1 | -1) {
+      const tabIds = [ALL_TAB_ID, ...board.visibleTabs];
+      const place = tabIds.indexOf(activeTab);
+      if (place < 0) return;
+      board.setActiveTab(tabIds.at((place + steps) % tabIds.length) ?? ALL_TAB_ID);
+      playSound('click');
+    },
+
     handleAddTab() {
       // The field has to be there at once, so that the next key is typed into it.
       flushSync(() => setIsCreatingTab(true));
