@@ -1,7 +1,11 @@
 import { Server } from '@modelcontextprotocol/sdk/server/index.js';
 import { CallToolRequestSchema, ListToolsRequestSchema } from '@modelcontextprotocol/sdk/types.js';
 import { CfWorkerJsonSchemaValidator } from '@modelcontextprotocol/sdk/validation/cfworker';
-import { getMcpTools, MCP_TOOLS_VERSION } from '../supabase/functions/_shared/mcpTools';
+import {
+  getMcpTools,
+  MCP_TOOLS_VERSION,
+  toToolResult,
+} from '../supabase/functions/_shared/mcpTools';
 import { createToolCalls, getFingerprint } from './tool-calls';
 
 /** How many answers are remembered for clients that send a request again. */
@@ -38,10 +42,10 @@ export function createTavrinServer(...sources: Parameters<typeof createToolCalls
   server.setRequestHandler(ListToolsRequestSchema, () => ({ tools }));
   server.setRequestHandler(CallToolRequestSchema, async ({ params }) => {
     try {
-      return describe(await call(params.name, params.arguments ?? {}));
+      return toToolResult(await call(params.name, params.arguments ?? {}));
     } catch (failure) {
       const { message } = failure as Error;
-      return { ...describe({ error: message, hint: HINTS[message] }), isError: true };
+      return { ...toToolResult({ error: message, hint: HINTS[message] }), isError: true };
     }
   });
   return server;
@@ -68,7 +72,3 @@ export function createTavrinServer(...sources: Parameters<typeof createToolCalls
     return answer;
   }
 }
-
-const describe = (answer: object) => ({
-  content: [{ type: 'text' as const, text: JSON.stringify(answer) }],
-});

@@ -1,5 +1,6 @@
 import type { Task, TaskId } from '../records/task/task';
 import { idEquals } from '../utils/taskIdentity';
+import { toTime } from '../utils/toTime';
 
 type Tasks = readonly Task[];
 
@@ -38,7 +39,7 @@ export function mergeDuplicateTaskFields(keeper: Task, copies: Tasks): Task {
 
 function isBetter(field: string, value: unknown, kept: unknown): boolean {
   if (isBlank(value)) return false;
-  if (TIMES.has(field)) return readTime(value) > readTime(kept);
+  if (TIMES.has(field)) return toTime(value) > toTime(kept);
   if (Array.isArray(value)) return !Array.isArray(kept) || !kept.length;
   return isBlank(kept) || (field === 'liked' && value === true);
 }
@@ -87,8 +88,7 @@ function compareCopies(a: Task, b: Task): number {
 const hasSoundId = ({ id }: Task) => id != null && !isFractional(id);
 const isFractional = (id: unknown) => typeof id === 'number' && !Number.isInteger(id);
 const latestTime = ({ updatedAt, completedAt, archivedAt }: Task) =>
-  Math.max(...[updatedAt, completedAt, archivedAt].map(readTime));
-const readTime = (value: unknown) => Date.parse(String(value)) || 0;
+  Math.max(...[updatedAt, completedAt, archivedAt].map(toTime));
 
 const countFields = (task: Task) =>
   Object.values(task).filter((value) => !isBlank(value) && !(Array.isArray(value) && !value.length))

@@ -5,7 +5,9 @@ import {
   anId,
   aShownText,
   aText,
+  aTextOrNull,
   aTime,
+  aTimeOrNull,
   listOf,
   mapOf,
   oneOf,
@@ -32,9 +34,6 @@ function readCard(stored: unknown): BoardItem | undefined {
   if (id !== undefined && type && content === card.content) return card as BoardItem;
   return { ...card, id: id ?? `unnamed-${content}`, type: type ?? 'text', content };
 }
-
-const aTextOrNull = orNull(aText);
-const aTimeOrNull = orNull(aTime);
 
 /** Programs outside and imports may bring a mere text in place of a thought, or of the whole list. */
 function readThoughts(stored: unknown) {

@@ -59,6 +59,9 @@ export const aTime: FieldReader = (value) =>
   typeof value === 'string' ? value : aNumber(-LAST_DATE, LAST_DATE)(value);
 const LAST_DATE = 8.64e15;
 
+export const aTextOrNull = orNull(aText);
+export const aTimeOrNull = orNull(aTime);
+
 export const anId: FieldReader = (value) =>
   typeof value === 'string' || Number.isFinite(value) ? value : undefined;
 

@@ -3,7 +3,17 @@ import { readSchemes } from '../layout/layoutScheme';
 import { readLayout } from '../layout/repairLayout';
 import { readTasks } from '../task/readTask';
 import { DATA_READERS } from './dataReaders';
-import { aNumber, anId, aText, listOf, mapOf, oneOf, orNull, readFields } from './readFields';
+import {
+  aNumber,
+  anId,
+  aText,
+  aTextOrNull,
+  listOf,
+  mapOf,
+  oneOf,
+  orNull,
+  readFields,
+} from './readFields';
 import { TOOL_READERS } from './toolReaders';
 
 const readTexts = (stored: unknown) => listOf(aText)(stored) ?? [];
@@ -35,7 +45,7 @@ const READERS: Record<string, (stored: unknown) => unknown> = {
   'nefo-layout': readLayout,
   'nefo-saved-layouts': readSchemes,
   'nefo-deleted-presets': readTexts,
-  'nefo-active-scheme-name': orNull(aText),
+  'nefo-active-scheme-name': aTextOrNull,
   'nefo-shortcuts-v4': mapOf(readShortcut),
   'nefo-focus-clock-style': oneOf('analog', 'digital'),
   'nefo-sound-intensity': aNumber(0, 1),

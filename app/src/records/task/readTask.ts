@@ -6,7 +6,9 @@ import {
   anId,
   aShownText,
   aText,
+  aTextOrNull,
   aTime,
+  aTimeOrNull,
   listOf,
   orNull,
   readFields,
@@ -41,9 +43,6 @@ function readSteps(steps: unknown, depth: number): unknown {
   // An empty list is returned at once, since most of thousands of tasks have no steps.
   return steps.length ? listOf(readEach(depth + 1))(steps) : steps;
 }
-
-const aTimeOrNull = orNull(aTime);
-const aTextOrNull = orNull(aText);
 
 /** Other programs may have stored `done` as a text. */
 const isDone = (done: unknown) => (typeof done === 'string' ? done === 'true' : aFlag(done));

@@ -22,6 +22,11 @@ type McpMode = 'cloud' | 'local';
 
 export const MCP_TOOLS_VERSION = '1.1.0';
 
+/** What a tool answers, in the form that assistants expect. */
+export const toToolResult = (answer: object) => ({
+  content: [{ type: 'text' as const, text: JSON.stringify(answer) }],
+});
+
 export const getMcpTools = (mode: McpMode): McpTool[] =>
   mode === 'cloud'
     ? describeTools(mode)

@@ -2,7 +2,7 @@ import { Server } from '@modelcontextprotocol/sdk/server/index.js';
 import { WebStandardStreamableHTTPServerTransport } from '@modelcontextprotocol/sdk/server/webStandardStreamableHttp.js';
 import { CallToolRequestSchema, ListToolsRequestSchema } from '@modelcontextprotocol/sdk/types.js';
 import { isRecord } from '../../../src/utils/isRecord';
-import { MCP_TOOLS_VERSION } from '../_shared/mcpTools';
+import { MCP_TOOLS_VERSION, toToolResult } from '../_shared/mcpTools';
 import type { Project } from './database';
 import { CLOUD_TOOLS } from './operations';
 import { checkInput } from './readInput';
@@ -34,13 +34,13 @@ export async function answerAssistant(request: Request, project: Project): Promi
   server.setRequestHandler(ListToolsRequestSchema, () => ({ tools: [...CLOUD_TOOLS.values()] }));
   server.setRequestHandler(CallToolRequestSchema, async ({ params }) => {
     try {
-      return answer(
+      return toToolResult(
         await runTool(database, params.name, checkInput(params.name, params.arguments ?? {})),
       );
     } catch (thrown) {
       const { status, ...refusal } = toRefusal(thrown);
       isStranger = status === 401;
-      return { ...answer(refusal), isError: true };
+      return { ...toToolResult(refusal), isError: true };
     }
   });
   const transport = new WebStandardStreamableHTTPServerTransport({ enableJsonResponse: true });
@@ -48,10 +48,6 @@ export async function answerAssistant(request: Request, project: Project): Promi
   const response = await transport.handleRequest(request, { parsedBody });
   return isStranger ? refuse(401, 'invalid_key') : withOrigin(response, origin);
 }
-
-const answer = (value: object) => ({
-  content: [{ type: 'text' as const, text: JSON.stringify(value) }],
-});
 
 function withOrigin(response: Response, origin: string | null): Response {
   if (!origin) return response;
