@@ -2,8 +2,8 @@ import type { SupabaseClient } from '@supabase/supabase-js';
 import type { SyncedStorageKey } from '../app/src/storage/syncKeys';
 import { withNewTime } from '../app/src/storage/userChanges';
 import { createSyncEngine } from '../app/src/sync/engine/createSyncEngine';
-import type { SyncStatusAction, SyncToastDetail } from '../app/src/sync/engine/syncTypes';
-import type { PatchRequest } from '../app/src/sync/engine/wireRecords';
+import type { SyncStatusAction, SyncToastDetail } from '../app/src/sync/known/syncTypes';
+import type { PatchRequest } from '../app/src/sync/known/wireRecords';
 
 /** One window with its own sync engine. Windows of one device share `texts`, their page storage. */
 export async function openSyncDevice(supabase: SupabaseClient, texts = new Map<string, string>()) {

@@ -105,20 +105,20 @@ export { useDeletionState as useBoardDeletionState } from './storage/useDeletion
 export {
   getStableMetaSignature,
   parseStoredJson,
-} from './sync/engine/buildSyncPatch';
-export {
-  countArrayChanges,
-  countObjectChanges,
-  stripVolatileFields,
-} from './sync/engine/countChanges';
-export { mergeSubtasks } from './sync/engine/mergeSyncedItems';
-export { hashSyncedValues } from './sync/engine/syncHashes';
+} from './sync/known/buildSyncPatch';
+export { hashSyncedValues } from './sync/known/syncHashes';
 export type {
   SyncDeltaManifest,
   SyncPullPage,
   SyncPullRequest,
-} from './sync/engine/wireRecords';
-export { COMPACT_SYNC_KEYS } from './sync/transfer/compactStrings';
+} from './sync/known/wireRecords';
+export {
+  countArrayChanges,
+  countObjectChanges,
+  stripVolatileFields,
+} from './sync/merge/countChanges';
+export { mergeSubtasks } from './sync/merge/mergeSyncedItems';
+export { COMPACT_SYNC_KEYS } from './sync/receive/compactStrings';
 export { shuffleWith } from './tools/energy/bingo/bingoCard';
 export {
   deriveThoughtId,

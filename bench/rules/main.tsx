@@ -14,7 +14,7 @@ import { parseBrainDumpText } from '../../app/src/records/task/captureParser';
 import type { Task } from '../../app/src/records/task/task';
 import { keepChanges } from '../../app/src/storage/keepChanges';
 import { parseShared } from '../../app/src/storage/parsedText';
-import { mergeSyncedValues } from '../../app/src/sync/engine/mergeSyncedValues';
+import { mergeSyncedValues } from '../../app/src/sync/merge/mergeSyncedValues';
 import { mergeBoardItems, stampBoardItems } from '../../app/src/utils/boardSync';
 import { THINGS } from '../heavyUser';
 import type { Row } from '../rows';

@@ -1,8 +1,8 @@
 import type { ImportMode } from '../../app/src/storage/backup';
 import { isSyncInternalKey } from '../../app/src/storage/isSyncInternalKey';
 import { SYNCED_STORAGE_KEYS } from '../../app/src/storage/syncKeys';
-import { canonicalJson } from '../../app/src/sync/engine/canonicalJson';
-import { listUnsentKeys } from '../../app/src/sync/engine/unsentChanges';
+import { listUnsentKeys } from '../../app/src/sync/known/unsentChanges';
+import { canonicalJson } from '../../app/src/sync/merge/canonicalJson';
 import type { startBackend } from '../../dev/backend/startBackend';
 import { createDevice, type Device } from './createDevice';
 import { createStory, readTasks } from './createStory';

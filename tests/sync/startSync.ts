@@ -2,8 +2,8 @@ import { stampUserChanges } from '../../app/src/storage/userChanges';
 import { createPageHost } from '../../app/src/sync/engine/createPageHost';
 import { createSyncEngine } from '../../app/src/sync/engine/createSyncEngine';
 import { listenToPage } from '../../app/src/sync/engine/listenToPage';
-import type { SyncHost, SyncStatusAction } from '../../app/src/sync/engine/syncTypes';
 import { watchStartup } from '../../app/src/sync/engine/watchStartup';
+import type { SyncHost, SyncStatusAction } from '../../app/src/sync/known/syncTypes';
 
 export type PageOptions = Required<Pick<SyncHost, 'supabase' | 'userId' | 'checkpoints'>> & {
   isSignedIn: boolean;

@@ -5,7 +5,7 @@ import { parseOr, readText, writeText } from './storedText';
 
 /**
  * When each record was deleted: by the storage key of its list, then by its id. Other devices still have the
- * record. `sync/engine/mergeSyncedItems.ts` decides whether it goes there, too, or was changed since.
+ * record. `sync/merge/mergeSyncedItems.ts` decides whether it goes there, too, or was changed since.
  */
 export type TombstoneMap = Record<string, Record<string, string>>;
 

@@ -6,8 +6,8 @@ import { quietStorage } from '../storage/quietStorage';
 import { Button } from '../ui/Button';
 import { ConfirmDialog } from '../ui/ConfirmDialog';
 import { ModuleHeaderButton } from '../ui/ModuleHeaderButton';
-import type { SyncDecision } from './engine/syncTypes';
-import { listUnsentKeys } from './engine/unsentChanges';
+import type { SyncDecision } from './known/syncTypes';
+import { listUnsentKeys } from './known/unsentChanges';
 import { useSync } from './useSync';
 
 type SyncDecisionCardProps = {

@@ -1,7 +1,7 @@
 import { createContext, type Dispatch, type SetStateAction, useContext } from 'react';
 import { AuthContext, type AuthContextValue } from './account/useAuth';
-import type { PullOptions, PushOptions, SyncNowOptions } from './engine/syncTypes';
 import type { useSyncEngine } from './engine/useSyncEngine';
+import type { PullOptions, PushOptions, SyncNowOptions } from './known/syncTypes';
 
 type SyncEngine = ReturnType<typeof useSyncEngine>;
 

@@ -3,7 +3,7 @@ import { NOW } from '../../../../tests/moment';
 import type { ImportMode } from '../../storage/backup';
 import type { SyncedStorageKey } from '../../storage/syncKeys';
 import { BOARD_KEY, stampBoardItem } from '../../utils/boardSync';
-import { mergeSyncedValues } from '../engine/mergeSyncedValues';
+import { mergeSyncedValues } from '../merge/mergeSyncedValues';
 import { combineBackup } from './combineBackup';
 
 /** The time so many minutes from now. It may lie ahead, like another device's clock. */

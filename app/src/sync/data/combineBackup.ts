@@ -15,11 +15,11 @@ import { isSyncedKey, SYNCED_STORAGE_KEYS, type SyncedStorageKey } from '../../s
 import { DELETED_IDS_KEY, parseTombstones } from '../../storage/tombstones';
 import { TRASH_KEY } from '../../storage/trash';
 import { withNewTime } from '../../storage/userChanges';
-import type { SyncedValues } from '../engine/buildMergePlan';
-import { isSameValue } from '../engine/canonicalJson';
-import { writeTrash } from '../engine/mergeNews';
-import { mergeSyncedValues } from '../engine/mergeSyncedValues';
-import { mergeTombstones } from '../engine/mergeTombstones';
+import type { SyncedValues } from '../merge/buildMergePlan';
+import { isSameValue } from '../merge/canonicalJson';
+import { mergeSyncedValues } from '../merge/mergeSyncedValues';
+import { mergeTombstones } from '../merge/mergeTombstones';
+import { writeTrash } from '../receive/mergeNews';
 import { createRestorer } from './createRestorer';
 
 const META_KEY = 'nefo-sync-meta';

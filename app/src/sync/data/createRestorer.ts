@@ -15,11 +15,11 @@ import {
 import { isRecord } from '../../utils/isRecord';
 import { stampAfter } from '../../utils/stampAfter';
 import { toTime } from '../../utils/toTime';
-import type { SyncedValues } from '../engine/buildMergePlan';
-import { isSameValue } from '../engine/canonicalJson';
-import type { SyncedItem } from '../engine/mergeSyncedItems';
-import { ITEM_MERGED_SYNC_KEYS } from '../engine/syncKeyLists';
-import { TASK_LIST_SYNC_KEYS } from '../engine/taskListKeys';
+import type { SyncedValues } from '../merge/buildMergePlan';
+import { isSameValue } from '../merge/canonicalJson';
+import type { SyncedItem } from '../merge/mergeSyncedItems';
+import { ITEM_MERGED_SYNC_KEYS } from '../merge/syncKeyLists';
+import { TASK_LIST_SYNC_KEYS } from '../merge/taskListKeys';
 
 /**
  * Returns a function that dates the records that a backup brings back as if they were changed now. If the backup

@@ -1,7 +1,7 @@
 import { isOfFormerUser } from '../../storage/formerUser';
 import { parseOr } from '../../storage/storedText';
 import { isRecord } from '../../utils/isRecord';
-import type { SyncContext } from './syncTypes';
+import type { SyncContext } from '../known/syncTypes';
 
 type Context = Pick<SyncContext, 'host' | 'downloader' | 'forgetChanges'>;
 

@@ -1,7 +1,12 @@
-import { runWithAbort } from '../transfer/runWithAbort';
-import { fetchRemoteSyncData } from './fetchRemoteSyncData';
-import { readSyncSnapshot } from './readSynced';
-import type { RemoteDataOptions, RemoteSyncData, StartupAnswer, SyncContext } from './syncTypes';
+import { readSyncSnapshot } from '../known/readSynced';
+import type {
+  RemoteDataOptions,
+  RemoteSyncData,
+  StartupAnswer,
+  SyncContext,
+} from '../known/syncTypes';
+import { fetchRemoteSyncData } from '../receive/fetchRemoteSyncData';
+import { runWithAbort } from './runWithAbort';
 
 const ATTEMPTS = 10;
 const PAUSE_MS = 200;

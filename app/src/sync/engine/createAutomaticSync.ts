@@ -1,10 +1,10 @@
 import { findKeysMergedAs, type SyncedStorageKey } from '../../storage/syncKeys';
 import { isRecord } from '../../utils/isRecord';
-import { parseStoredJson } from './buildSyncPatch';
-import { pull } from './pull';
-import { push } from './push';
+import { parseStoredJson } from '../known/buildSyncPatch';
+import type { SyncContext, SyncOperationResult } from '../known/syncTypes';
+import { pull } from '../receive/pull';
+import { push } from '../send/push';
 import { readDecision } from './syncDecision';
-import type { SyncContext, SyncOperationResult } from './syncTypes';
 
 /** Tabs decide what other windows and devices show, so they travel at once. */
 const TAB_LIST_KEYS = findKeysMergedAs('tabs');

@@ -1,8 +1,8 @@
 import { settings } from '../../services/settings';
 import { clearRest } from '../../storage/formerUser';
 import { syncStorage } from '../../storage/syncStorage';
-import { createSyncCheckpointStore } from '../transfer/createSyncCheckpointStore';
-import type { SyncHost } from './syncTypes';
+import type { SyncHost } from '../known/syncTypes';
+import { createSyncCheckpointStore } from '../receive/createSyncCheckpointStore';
 
 type PageParts = Pick<
   SyncHost,

@@ -3,23 +3,23 @@ import { readEgressCooldown, rememberEgressCooldown } from '../../storage/egress
 import { SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
 import { inTime } from '../../utils/inTime';
 import { letPageWork } from '../../utils/letPageWork';
-import type { SyncCheckpointStore } from '../transfer/createSyncCheckpointStore';
-import { createSyncCoordinator } from '../transfer/createSyncCoordinator';
-import { createSyncDownloader } from '../transfer/createSyncDownloader';
-import { runWithAbort } from '../transfer/runWithAbort';
-import { createCloudCopy } from './cloudCopy';
-import { createChangeNotes } from './createChangeNotes';
-import { isRetryableSyncError } from './isRetryableSyncError';
+import { createCloudCopy } from '../known/cloudCopy';
 import {
   readDeltaManifest,
   readSyncedRawValues,
   readSyncSnapshot,
   type SyncedTexts,
   storeDeltaManifest,
-} from './readSynced';
+} from '../known/readSynced';
+import { sha256Hex } from '../known/syncHashes';
+import type { SyncDirection, SyncFailure, SyncHost, SyncStatusAction } from '../known/syncTypes';
+import type { SyncCheckpointStore } from '../receive/createSyncCheckpointStore';
+import { createSyncDownloader } from '../receive/createSyncDownloader';
+import { createChangeNotes } from './createChangeNotes';
+import { createSyncCoordinator } from './createSyncCoordinator';
+import { isRetryableSyncError } from './isRetryableSyncError';
+import { runWithAbort } from './runWithAbort';
 import { isForeign } from './syncDecision';
-import { sha256Hex } from './syncHashes';
-import type { SyncDirection, SyncFailure, SyncHost, SyncStatusAction } from './syncTypes';
 
 const REQUEST_MS = 20_000;
 /** One large picture cannot be cut into parts, and a slow line takes longer to send it. */

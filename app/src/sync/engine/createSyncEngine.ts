@@ -1,19 +1,8 @@
 import { isLongList, isMadeByUser } from '../../storage/isMadeByUser';
 import { SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
 import { withTimes } from '../../storage/userChanges';
-import { getStableMetaSignature, parseStoredJson } from './buildSyncPatch';
-import { clearLocalSyncData } from './clearLocalSyncData';
-import { coordinateStartup } from './coordinateStartup';
-import { createAutomaticSync } from './createAutomaticSync';
-import { createSyncContext } from './createSyncContext';
-import { fetchRemoteSyncData } from './fetchRemoteSyncData';
-import { getLocalSyncSnapshot, shouldPromptForNewLocalData } from './getLocalSyncSnapshot';
-import { pull } from './pull';
-import { push } from './push';
-import { pushLocalToCloudForUser } from './pushLocalToCloudForUser';
-import { buildLocalDataSnapshot } from './readSynced';
-import { resolveSyncDecision } from './resolveSyncDecision';
-import { syncNow } from './syncNow';
+import { getStableMetaSignature, parseStoredJson } from '../known/buildSyncPatch';
+import { buildLocalDataSnapshot } from '../known/readSynced';
 import type {
   PullOptions,
   PushOptions,
@@ -22,8 +11,19 @@ import type {
   SyncHost,
   SyncNowOptions,
   SyncOperationResult,
-} from './syncTypes';
-import { listUnsentKeys, noteOutcome } from './unsentChanges';
+} from '../known/syncTypes';
+import { listUnsentKeys, noteOutcome } from '../known/unsentChanges';
+import { fetchRemoteSyncData } from '../receive/fetchRemoteSyncData';
+import { pull } from '../receive/pull';
+import { push } from '../send/push';
+import { clearLocalSyncData } from './clearLocalSyncData';
+import { coordinateStartup } from './coordinateStartup';
+import { createAutomaticSync } from './createAutomaticSync';
+import { createSyncContext } from './createSyncContext';
+import { getLocalSyncSnapshot, shouldPromptForNewLocalData } from './getLocalSyncSnapshot';
+import { pushLocalToCloudForUser } from './pushLocalToCloudForUser';
+import { resolveSyncDecision } from './resolveSyncDecision';
+import { syncNow } from './syncNow';
 
 const META_KEY = 'nefo-sync-meta';
 

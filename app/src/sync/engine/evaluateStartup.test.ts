@@ -1,9 +1,9 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startBackend } from '../../../../dev/backend/startBackend';
 import { openSyncDevice } from '../../../../tests/syncDevice';
+import type { SyncDecision, SyncDecisionReason } from '../known/syncTypes';
 import type { Startup } from './coordinateStartup';
 import { evaluateStartup } from './evaluateStartup';
-import type { SyncDecision, SyncDecisionReason } from './syncTypes';
 
 let backend: Awaited<ReturnType<typeof startBackend>>;
 beforeAll(async () => {

@@ -1,23 +1,23 @@
 import { isMadeByUser } from '../../storage/isMadeByUser';
 import { parseOr } from '../../storage/storedText';
 import { SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
-import { isSameValue } from './canonicalJson';
-import { takeOverDevice } from './clearLocalSyncData';
-import type { Startup } from './coordinateStartup';
-import { getLocalSyncSnapshot, shouldPromptForNewLocalData } from './getLocalSyncSnapshot';
-import { pull } from './pull';
-import { push } from './push';
-import { pushLocalToCloudForUser } from './pushLocalToCloudForUser';
-import { buildLocalDataSnapshot } from './readSynced';
-import { isForeign, readDecision, rememberDecision } from './syncDecision';
-import { syncNow } from './syncNow';
+import { buildLocalDataSnapshot } from '../known/readSynced';
 import type {
   RemoteSyncData,
   StartupAnswer,
   SyncContext,
   SyncDecisionReason,
   SyncStorage,
-} from './syncTypes';
+} from '../known/syncTypes';
+import { isSameValue } from '../merge/canonicalJson';
+import { pull } from '../receive/pull';
+import { push } from '../send/push';
+import { takeOverDevice } from './clearLocalSyncData';
+import type { Startup } from './coordinateStartup';
+import { getLocalSyncSnapshot, shouldPromptForNewLocalData } from './getLocalSyncSnapshot';
+import { pushLocalToCloudForUser } from './pushLocalToCloudForUser';
+import { isForeign, readDecision, rememberDecision } from './syncDecision';
+import { syncNow } from './syncNow';
 
 const RETRY = { retry: true } as const;
 

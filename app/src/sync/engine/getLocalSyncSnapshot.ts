@@ -1,8 +1,8 @@
 import { isMadeByUser } from '../../storage/isMadeByUser';
 import { SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
 import { isRecord } from '../../utils/isRecord';
-import { buildLocalDataSnapshot } from './readSynced';
-import type { LocalSyncSnapshot, SyncContext } from './syncTypes';
+import { buildLocalDataSnapshot } from '../known/readSynced';
+import type { LocalSyncSnapshot, SyncContext } from '../known/syncTypes';
 
 /** Default values, which pages store when they start, do not count as data. */
 export function getLocalSyncSnapshot({ host }: Pick<SyncContext, 'host'>): LocalSyncSnapshot {

@@ -1,10 +1,10 @@
 import { SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
-import { buildLongPatch } from './buildSyncPatch';
-import { cutLongPatch } from './cutPatch';
-import { sendParts } from './sendParts';
+import { buildLongPatch } from '../known/buildSyncPatch';
+import type { SyncContext, SyncFailure, SyncOperationResult } from '../known/syncTypes';
+import { noteSent } from '../known/unsentChanges';
+import { cutLongPatch } from '../send/cutPatch';
+import { sendParts } from '../send/sendParts';
 import { rememberDecision } from './syncDecision';
-import type { SyncContext, SyncFailure, SyncOperationResult } from './syncTypes';
-import { noteSent } from './unsentChanges';
 
 /** As this is older than every version, the next pull asks for all about the copy that was just sent. */
 const BEFORE_ALL = '1970-01-01T00:00:00.000Z';

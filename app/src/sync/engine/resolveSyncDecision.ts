@@ -1,9 +1,9 @@
+import { readSyncSnapshot } from '../known/readSynced';
+import type { SyncContext, SyncDecision, SyncOperationResult } from '../known/syncTypes';
+import { fetchRemoteSyncData } from '../receive/fetchRemoteSyncData';
 import { takeOverDevice } from './clearLocalSyncData';
-import { fetchRemoteSyncData } from './fetchRemoteSyncData';
-import { readSyncSnapshot } from './readSynced';
 import { dropSyncedValues, isForeign, rememberDecision } from './syncDecision';
 import { syncNow } from './syncNow';
-import type { SyncContext, SyncDecision, SyncOperationResult } from './syncTypes';
 
 /** What the user wants done with the data of this device. */
 export async function resolveSyncDecision(

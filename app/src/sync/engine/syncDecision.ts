@@ -1,9 +1,9 @@
 import { parseOr } from '../../storage/storedText';
 import { SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
 import { isRecord } from '../../utils/isRecord';
-import { getStableMetaSignature } from './buildSyncPatch';
-import type { SyncContext, SyncHost } from './syncTypes';
-import { SENT_KEY } from './unsentChanges';
+import { getStableMetaSignature } from '../known/buildSyncPatch';
+import type { SyncContext, SyncHost } from '../known/syncTypes';
+import { SENT_KEY } from '../known/unsentChanges';
 
 /** That the data of this device and the account's have come together, so that nobody asks again. */
 type SyncDecisionState = { localMetaSig: string; remoteMetaSig: string; decidedAt: number };

@@ -1,6 +1,6 @@
-import { pull } from './pull';
-import { push } from './push';
-import type { SyncContext, SyncNowOptions, SyncOperationResult } from './syncTypes';
+import type { SyncContext, SyncNowOptions, SyncOperationResult } from '../known/syncTypes';
+import { pull } from '../receive/pull';
+import { push } from '../send/push';
 
 /** A second press on the button right after a sync has nothing new to tell. */
 const REST_MS = 10_000;

@@ -5,8 +5,8 @@ import { cloudClient } from '../../services/cloudClient';
 import { mendTexts } from '../../storage/mendTexts';
 import { writeDefaultText, writeText } from '../../storage/storedText';
 import { stampUserChanges } from '../../storage/userChanges';
-import type { SyncStatusState } from './syncTypes';
-import { noteOutcome } from './unsentChanges';
+import type { SyncStatusState } from '../known/syncTypes';
+import { noteOutcome } from '../known/unsentChanges';
 import { syncStatusReducer, useSyncEngine } from './useSyncEngine';
 
 const tasks = (...ids: number[]) =>

@@ -1,11 +1,11 @@
 import { useEffect, useLayoutEffect, useMemo, useReducer, useRef } from 'react';
 import { listenToStorage, readText } from '../../storage/storedText';
+import type { SyncCloud, SyncStatusAction, SyncStatusState } from '../known/syncTypes';
+import { FAILED_KEY } from '../known/unsentChanges';
 import { createPageHost } from './createPageHost';
 import { createSyncEngine } from './createSyncEngine';
 import { listenToPage } from './listenToPage';
 import { isDecided } from './syncDecision';
-import type { SyncCloud, SyncStatusAction, SyncStatusState } from './syncTypes';
-import { FAILED_KEY } from './unsentChanges';
 
 type SyncTestHandle = ReturnType<typeof toTestHandle>;
 

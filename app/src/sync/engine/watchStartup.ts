@@ -1,8 +1,8 @@
 import { quietStorage } from '../../storage/quietStorage';
+import type { StartupAnswer } from '../known/syncTypes';
 import type { SyncEngine } from './createSyncEngine';
 import { evaluateStartup, isImportWaiting } from './evaluateStartup';
 import { isRetryableSyncError } from './isRetryableSyncError';
-import type { StartupAnswer } from './syncTypes';
 
 /** Something else changed while the page decided. */
 const AGAIN_MS = 500;

@@ -4,7 +4,7 @@ import { StreamableHTTPClientTransport } from '@modelcontextprotocol/sdk/client/
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { startBackend } from '../../../../dev/backend/startBackend';
 import { followStamps } from '../../../src/records/task/followStamps';
-import { mergeSyncedValues } from '../../../src/sync/engine/mergeSyncedValues';
+import { mergeSyncedValues } from '../../../src/sync/merge/mergeSyncedValues';
 import { readProjectKey } from '../_shared/readProjectKey';
 import { askProject } from './database';
 import { describeApi } from './describeApi';

@@ -13,7 +13,7 @@ import { TRASH_KEY } from '../../../storage/trash';
 import { writeStorageList } from '../../../storage/writeStorageList';
 import { taskIdentityKeys } from '../../../utils/taskIdentity';
 import { toTime } from '../../../utils/toTime';
-import { TASK_LIST_SYNC_KEYS } from '../../engine/taskListKeys';
+import { TASK_LIST_SYNC_KEYS } from '../../merge/taskListKeys';
 import { collectCloudImagePaths, deleteCloudImages } from './deleteCloudImages';
 
 export function emptyTrash() {
