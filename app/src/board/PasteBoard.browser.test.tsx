@@ -1,17 +1,12 @@
-import { useState } from 'react';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { type RenderResult, render } from 'vitest-browser-react';
 import { mouse } from '../../../tests/page/mouse';
 import { openSecondWindow } from '../../../tests/page/secondWindow';
-import { DEFAULT_SHORTCUTS } from '../records/appShortcuts';
 import type { BoardItem } from '../records/card/boardItem';
-import type { PlaySound } from '../services/useSound';
-import PasteBoard from './PasteBoard';
-import type { PasteBoardProps } from './useBoard';
+import { TestBoard } from './TestBoard';
 
 const TABS = 'nefo-pasteboard-tabs';
-const playSound = (() => undefined) as unknown as PlaySound;
 const read = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null');
 const store = (key: string, value: unknown) => localStorage.setItem(key, JSON.stringify(value));
 const card = (id: number, content: string, more: Partial<BoardItem> = {}): BoardItem => ({
@@ -22,21 +17,6 @@ const card = (id: number, content: string, more: Partial<BoardItem> = {}): Board
   createdAt: new Date(Date.now() - id * 60_000).toISOString(),
   ...more,
 });
-
-function Host(props: Partial<PasteBoardProps>) {
-  const [isFullscreen, setFullscreen] = useState(false);
-  return (
-    <div style={{ height: 600 }}>
-      <PasteBoard
-        playSound={playSound}
-        shortcuts={DEFAULT_SHORTCUTS}
-        isFullscreen={isFullscreen}
-        onToggleFullscreen={setFullscreen}
-        {...props}
-      />
-    </div>
-  );
-}
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const tab = (name: string) => page.getByRole('tab', { name });
@@ -63,7 +43,7 @@ beforeEach(() => {
 test('a very long icon that an older version has stored is removed', async () => {
   const metadata = { title: 'Page', icon: `data:image/png;base64,${'A'.repeat(20_000)}` };
   store('nefo-pasteboard', [card(1, 'Tea', { metadata }), card(2, 'Cups')]);
-  await render(<Host />);
+  await render(<TestBoard />);
   await expect.poll(() => storedCard(1).metadata).toEqual({ title: 'Page', icon: '' });
   // The change has an old time, so that a title wins that was written on another device half a
   // minute ago.
@@ -72,7 +52,7 @@ test('a very long icon that an older version has stored is removed', async () =>
 });
 
 test('a deleted card comes back with the undo key, wherever the focus is, and goes again with redo', async () => {
-  await render(<Host />);
+  await render(<TestBoard />);
   await choose('Tea', 'Delete');
   await expect.element(page.getByText('Deleted 1 items')).toBeVisible();
   expect(shownTexts()).toEqual(['Cups', 'Sugar']);
@@ -101,7 +81,7 @@ test('a deleted card comes back with the undo key, wherever the focus is, and go
 });
 
 test('each press of the keys undoes or redoes one more change', async () => {
-  await render(<Host />);
+  await render(<TestBoard />);
   for (const text of ['Tea', 'Cups', 'Sugar']) await choose(text, 'Delete');
   const press = async (keys: string) => {
     await userEvent.keyboard(keys);
@@ -115,7 +95,7 @@ test('each press of the keys undoes or redoes one more change', async () => {
 });
 
 test('the button in a message undoes what the message names, even with a double click and while another card is edited', async () => {
-  await render(<Host />);
+  await render(<TestBoard />);
   await choose('Tea', 'Delete');
   await cardWith('Cups').getByText('Cups').dblClick();
   await userEvent.keyboard(' and plates');
@@ -141,7 +121,7 @@ test('the button in a message undoes what the message names, even with a double 
 });
 
 test('a change that another window has changed again is not undone, and the user is told so', async () => {
-  await render(<Host />);
+  await render(<TestBoard />);
   await cardWith('Tea').getByText('Tea').dblClick();
   await userEvent.keyboard('{End} cup{Control>}{Enter}{/Control}');
   await expect.poll(() => storedCard(1).content).toBe('Tea cup');
@@ -156,7 +136,7 @@ test('a change that another window has changed again is not undone, and the user
 });
 
 test('cards are sorted into tabs, which can be renamed, archived and brought back', async () => {
-  await render(<Host />);
+  await render(<TestBoard />);
   await choose('Tea', 'Move to Workspace');
   await page.getByPlaceholder('New partition name...').fill('Kitchen');
   await button('Create').click();
@@ -185,7 +165,7 @@ test('a tab that another window renames takes its cards along and leaves no old 
   store(TABS, { tabs: ['Kitchen'], updatedAt: 1 });
   store('nefo-pasteboard', [card(1, 'Tea', { partition: 'Kitchen' })]);
   store('nefo-pasteboard-active-tab', 'Kitchen');
-  await render(<Host />);
+  await render(<TestBoard />);
   await expect.element(tab('Kitchen')).toBeVisible();
   const other = openSecondWindow();
   const write = (key: string, value: unknown) =>
@@ -202,7 +182,7 @@ test('a tab that another window renames takes its cards along and leaves no old 
 });
 
 test('an edit keeps what another window changed meanwhile', async () => {
-  await render(<Host />);
+  await render(<TestBoard />);
   await cardWith('Tea').getByText('Tea').dblClick();
   await text.fill('Green tea');
   const stored = read('nefo-pasteboard');
@@ -222,7 +202,7 @@ test('an edit keeps what another window changed meanwhile', async () => {
 test('the user can go on writing in a thought that another window deletes', async () => {
   const thoughts = [{ id: 'a', content: 'Milk', createdAt: '2026-09-01T08:00:00.000Z' }];
   store('nefo-pasteboard', [card(1, 'Tea', { thoughts })]);
-  await render(<Host />);
+  await render(<TestBoard />);
   await cardWith('Tea').getByText('Tea').dblClick();
   const thought = page.getByRole('textbox', { name: 'Edit 1' });
   await thought.click();
@@ -242,7 +222,7 @@ test('the user can go on writing in a thought that another window deletes', asyn
 });
 
 test('a thought that is added while its card is edited can be changed at once', async () => {
-  await render(<Host />);
+  await render(<TestBoard />);
   await cardWith('Tea').getByText('Tea').dblClick();
   await button('Add a thought').first().click();
   await userEvent.keyboard('Milk{Control>}{Enter}{/Control}');
@@ -254,7 +234,7 @@ test('a thought that is added while its card is edited can be changed at once', 
 });
 
 test('who leaves a new thought and its edited card with one press has saved the card', async () => {
-  await render(<Host />);
+  await render(<TestBoard />);
   await edit();
   await text.fill('Green tea');
   await button('Add a thought').first().click();
@@ -272,7 +252,7 @@ test.each<[string, () => Promise<unknown>, Partial<BoardItem>]>([
   store(TABS, { tabs: ['Kitchen', 'Home'], updatedAt: 1 });
   store('nefo-pasteboard', [card(1, 'Tea', { partition: 'Kitchen' }), card(2, 'Cups')]);
   store('nefo-pasteboard-active-tab', 'Kitchen');
-  await render(<Host />);
+  await render(<TestBoard />);
   await open();
   await userEvent.keyboard('{End} and mi');
   await storeElsewhere([{ ...storedCard(1), ...change }, storedCard(2)]);
@@ -283,7 +263,7 @@ test.each<[string, () => Promise<unknown>, Partial<BoardItem>]>([
 });
 
 test('a thought about a card that another device deletes meanwhile brings it back, and is there once', async () => {
-  await render(<Host />);
+  await render(<TestBoard />);
   await addThought();
   await userEvent.keyboard('Mi');
   store('nefo-trash-bin', [
@@ -315,7 +295,7 @@ async function writeLarge() {
   await page.viewport(1200, 800);
   onTestFinished(() => page.viewport(1280, 800));
   store(TABS, { tabs: ['Kitchen'], updatedAt: 1 });
-  const board = await render(<Host />);
+  const board = await render(<TestBoard />);
   await cardWith('Tea').getByText('Tea').dblClick();
   await button('Expand').click();
   await text.fill('Green tea');
@@ -344,7 +324,7 @@ const chooseElsewhere = (name: string) =>
 test('while storage refuses a text, its form stays open, and no other card can be edited', async () => {
   store(TABS, { tabs: ['Kitchen'], updatedAt: 1 });
   store('nefo-pasteboard', [card(1, 'Tea'), card(2, 'Cups', { partition: 'Kitchen' })]);
-  const board = await render(<Host />);
+  const board = await render(<TestBoard />);
   await cardWith('Tea').getByText('Tea').dblClick();
   await text.fill('Green tea');
   const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
@@ -358,7 +338,7 @@ test('while storage refuses a text, its form stays open, and no other card can b
   await expect.element(text).toHaveTextContent('Green tea');
 
   await board.unmount();
-  await render(<Host />);
+  await render(<TestBoard />);
   await expect.element(text).toHaveTextContent('Green tea');
   await button('New Tag').click();
   await expect.element(page.getByText('Not saved yet')).toBeVisible();
@@ -389,7 +369,7 @@ test.each<[string, () => Promise<unknown>, Partial<BoardItem> | undefined]>([
   ],
   ['stays deleted if nothing was typed', edit, undefined],
 ])('a card that another window deletes while the user edits it %s', async (_rule, write, left) => {
-  await render(<Host />);
+  await render(<TestBoard />);
   await write();
   const others = read('nefo-pasteboard').filter(({ id }: BoardItem) => id !== 1);
   const trash = [{ content: storedCard(1), sourceKey: 'nefo-pasteboard', deletedAt: '2026-09-01' }];
@@ -407,7 +387,7 @@ test.each<[string, () => Promise<unknown>, Partial<BoardItem> | undefined]>([
 });
 
 test('the large view shows the same element for a card as before, and Escape closes it', async () => {
-  await render(<Host />);
+  await render(<TestBoard />);
   await expect.element(cardWith('Tea')).toBeVisible();
   const element = cardWith('Tea').element();
   await button('Board').click();
@@ -426,7 +406,7 @@ test('the large view begins where the list was, however far down', async () => {
   const many = Array.from({ length: 150 }, (_, index) => card(index + 1, `Cups ${index + 1}`));
   store('nefo-pasteboard', many);
   history.replaceState(null, '', '/board?focus=140');
-  await render(<Host />);
+  await render(<TestBoard />);
   await expect.poll(() => document.activeElement?.id, { timeout: 4000 }).toBe('board-item-140');
   document.activeElement?.scrollIntoView({ behavior: 'instant' });
   await button('Board').click();
@@ -436,7 +416,7 @@ test('the large view begins where the list was, however far down', async () => {
 
 test('Tab switches to the next tab, and Ctrl+F moves the focus into the search', async () => {
   store(TABS, { tabs: ['Kitchen', 'Garden'], updatedAt: 1 });
-  await render(<Host />);
+  await render(<TestBoard />);
   await expect.element(tab('Garden')).toBeVisible();
   const chosen = () => page.getByRole('tab', { selected: true }).element().textContent;
   const press = async (keys: string) => {
@@ -462,7 +442,7 @@ test('Tab switches to the next tab, and Ctrl+F moves the focus into the search',
 });
 
 test('the arrow keys move the focus from card to card, and through the buttons of each', async () => {
-  await render(<Host />);
+  await render(<TestBoard />);
   await expect.element(cardWith('Sugar')).toBeInTheDocument();
   (tab('All').element() as HTMLElement).focus();
   const press = async (keys: string) => {
@@ -479,7 +459,7 @@ test('the arrow keys move the focus from card to card, and through the buttons o
 });
 
 test('no new tab can have a name of the one with all cards', async () => {
-  await render(<Host />);
+  await render(<TestBoard />);
   for (const name of ['Everything', 'All', '全部']) {
     await button('New Tag').click();
     await userEvent.keyboard(`${name}{Enter}`);
@@ -498,7 +478,7 @@ test('if the first cards do not fill the large view, the others are drawn as wel
     'nefo-pasteboard',
     Array.from({ length: 30 }, (_, index) => card(index + 1, 'Tea')),
   );
-  await render(<Host />);
+  await render(<TestBoard />);
   await button('Board').click();
   await expect.poll(() => shownTexts().length).toBe(30);
 });
@@ -506,7 +486,7 @@ test('if the first cards do not fill the large view, the others are drawn as wel
 test('the list scrolls to a new card, however many are pinned before it', async () => {
   const pinned = Array.from({ length: 40 }, (_, index) => card(index + 1, 'Tea', { pinned: true }));
   store('nefo-pasteboard', pinned);
-  await render(<Host />);
+  await render(<TestBoard />);
   await page.getByRole('textbox', { name: /Enter to send/ }).click();
   await userEvent.keyboard('Sugar{Enter}');
   await expect.poll(() => shownTexts().at(-1)).toBe('Sugar');
@@ -514,7 +494,7 @@ test('the list scrolls to a new card, however many are pinned before it', async 
 });
 
 test('a new card is shown whatever is searched for, until the search changes', async () => {
-  await render(<Host />);
+  await render(<TestBoard />);
   const search = page.getByRole('textbox', { name: /Search/ });
   await search.fill('cup');
   await expect.poll(shownTexts).toEqual(['Cups']);
@@ -530,7 +510,7 @@ test('a tab that was scrolled far begins with its first cards when it is opened 
   const many = Array.from({ length: 60 }, (_, index) => card(index + 1, 'Tea'));
   store('nefo-pasteboard', [...many, card(99, 'Cups', { partition: 'Kitchen' })]);
   store(TABS, ['Kitchen']);
-  await render(<Host />);
+  await render(<TestBoard />);
   const list = () => document.querySelector('[data-scroll-axis]') as HTMLElement;
   await expect
     .poll(() => {
@@ -555,12 +535,12 @@ function LeftWindow() {
 }
 
 test('an event of the window causes no error while React renders', async () => {
-  const { rerender } = await render(<Host />);
+  const { rerender } = await render(<TestBoard />);
   const fault = vi.fn((event: ErrorEvent) => event.preventDefault());
   window.addEventListener('error', fault, { once: true });
   await rerender(
     <>
-      <Host />
+      <TestBoard />
       <LeftWindow />
     </>,
   );
@@ -569,7 +549,7 @@ test('an event of the window causes no error while React renders', async () => {
 
 test('a card has a page of its own, to which the history of the browser leads back', async () => {
   history.replaceState(null, '', '/board/2');
-  await render(<Host />);
+  await render(<TestBoard />);
   await expect.element(page.getByRole('article', { name: 'Content details' })).toBeVisible();
   await button('Back to Board').click();
   await expect.poll(shownTexts).toEqual(['Tea', 'Cups', 'Sugar']);
@@ -585,7 +565,7 @@ test('a link leads to its card, also into the archive and far down the list', as
     card(99, 'Tea', { partition: 'Old', archivedAt: '2026-09-01' }),
   ]);
   history.replaceState(null, '', '/board?focus=55');
-  await render(<Host />);
+  await render(<TestBoard />);
   const found = () => document.activeElement?.id;
   await expect.poll(found).toBe('board-item-55');
   expect(location.search).toBe('');
@@ -597,7 +577,7 @@ test('a link leads to its card, also into the archive and far down the list', as
 });
 
 test('a new card that cannot be stored stays in the field', async () => {
-  await render(<Host />);
+  await render(<TestBoard />);
   const field = page.getByRole('textbox').last();
   await field.fill('Never lost');
   vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
@@ -614,7 +594,7 @@ test('closing the archive restores the search and the scroll position from befor
   const many = Array.from({ length: 50 }, (_, index) => card(index + 1, `Cups ${index + 1}`));
   const archived = card(99, 'Tea', { archivedAt: '2026-09-01' });
   store('nefo-pasteboard', [card(0, 'Sugar'), ...many, archived]);
-  await render(<Host />);
+  await render(<TestBoard />);
   const list = () => document.querySelector('[data-scroll-axis]') as HTMLElement;
   await expect.element(cardWith('Sugar')).toBeVisible();
   await userEvent.keyboard('{Control>}f{/Control}cups');
@@ -648,7 +628,7 @@ test('closing the archive restores the search and the scroll position from befor
 
 test('a tab that is dragged takes the place of the one that the pointer rests on', async () => {
   store(TABS, { tabs: ['Kitchen', 'Garden', 'Attic'], updatedAt: 1 });
-  await render(<Host />);
+  await render(<TestBoard />);
   const press = (name: string, type: string) =>
     tab(name)
       .element()
@@ -671,7 +651,7 @@ test('clearing deletes all cards of the shown tab, whatever is searched for, and
     card(2, 'Cups', { partition: 'Kitchen' }),
     card(3, 'Sugar'),
   ]);
-  await render(<Host />);
+  await render(<TestBoard />);
   await tab('Kitchen').click();
   await userEvent.keyboard('{Control>}f{/Control}tea');
   await expect.poll(shownTexts).toEqual(['Tea']);
@@ -687,7 +667,7 @@ test('clearing deletes all cards of the shown tab, whatever is searched for, and
 test('each card with a video that is in the floating player offers to bring it back', async () => {
   const video = 'https://www.bilibili.com/video/BV1xx411c7mD';
   store('nefo-pasteboard', [card(1, video), card(2, `Again ${video}`)]);
-  await render(<Host />);
+  await render(<TestBoard />);
   await page.getByRole('button', { name: 'Mini Player' }).first().click();
   await expect.poll(() => button('Restore').elements()).toHaveLength(2);
 });
@@ -697,7 +677,7 @@ test.each([
   [1, 'with one in a thought', [{ id: 'a', content: '', images: [{ src: 'data:image/gif,' }] }]],
 ])('%i galleries are offered on a board %s', async (count, _what, thoughts) => {
   store('nefo-pasteboard', [card(1, 'Tea', { thoughts })]);
-  await render(<Host />);
+  await render(<TestBoard />);
   await button('More').first().click();
   await expect.element(page.getByRole('menuitem', { name: 'Clear All' })).toBeVisible();
   expect(page.getByRole('menuitem', { name: 'Gallery Mode' }).elements()).toHaveLength(count);
@@ -709,7 +689,7 @@ test('more cards are drawn before the end of the shortest column is in sight', a
   const cards = Array.from({ length: 60 }, (_, index) => card(index + 1, index % 2 ? 'Tea' : long));
   store('nefo-pasteboard', cards);
   store('nefo-pasteboard-columns-main', 2);
-  await render(<Host />);
+  await render(<TestBoard />);
   const shown = () => page.getByRole('article').elements().length;
   await expect.poll(shown).toBe(20);
   (document.querySelector('[data-scroll-axis]') as HTMLElement).scrollTop = 700;
