@@ -2,11 +2,6 @@ import type { ReactNode, SyntheticEvent } from 'react';
 import type { BoardItem, BoardItemId, BoardThought, ThoughtImage } from '../records/card/boardItem';
 import type { LinkFailure, MusicLink } from '../records/card/linkMetadata';
 
-/** The id of the tab that shows all cards. */
-export const ALL_TAB_ID = '__ALL__';
-
-export type BoardFilterMode = 'all' | 'text' | 'image' | 'video' | 'music' | 'checklist';
-
 type Setter<Value> = (value: Value) => void;
 type Updater<Value> = (change: Value | ((value: Value) => Value)) => void;
 

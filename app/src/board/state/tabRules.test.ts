@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { ARCHIVED_PARTITION_ID } from '../../records/card/boardArchive';
 import type { BoardItem } from '../../records/card/boardItem';
-import { ALL_TAB_ID } from '../boardProps';
+import { ALL_TAB_ID } from '../../records/card/boardTabs';
 import { countTabs, repairBoard, type StoredBoard } from './tabRules';
 
 const NOW = '2026-09-18T08:24:00.000Z';

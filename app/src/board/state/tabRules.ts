@@ -4,8 +4,8 @@ import {
   isItemArchived,
 } from '../../records/card/boardArchive';
 import type { BoardItem } from '../../records/card/boardItem';
+import { ALL_TAB_ID } from '../../records/card/boardTabs';
 import { getItemPartition, withItemPartition } from '../../records/card/itemPartition';
-import { ALL_TAB_ID } from '../boardProps';
 import { normalizeBoardTabs } from '../view/normalizeBoardTabs';
 
 export type StoredBoard = {

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent, useRef } from 'react';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
-import { ALL_TAB_ID } from '../boardProps';
+import { ALL_TAB_ID } from '../../records/card/boardTabs';
 import { goToPlace, type ListPlace, readPlace } from './listPlace';
 import type { BoardViewState } from './useBoardView';
 import type { Selection } from './useSelection';

@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent, useState } from 'react';
-import { ALL_TAB_ID, type BoardFilterMode } from '../boardProps';
+import { ALL_TAB_ID } from '../../records/card/boardTabs';
+import type { BoardFilterMode } from '../view/selectBoardItems';
 import { useBoardItems } from '../view/useBoardItems';
 import { useDebouncedValue } from '../view/useDebouncedValue';
 import type { StoredBoardState } from './useStoredBoard';

@@ -7,12 +7,12 @@ import {
   pruneArchivedTabs,
 } from '../../records/card/boardArchive';
 import type { BoardItem } from '../../records/card/boardItem';
+import { ALL_TAB_ID } from '../../records/card/boardTabs';
 import { isItemInPartition } from '../../records/card/itemPartition';
 import { toStoredEntry } from '../../records/read/readList';
 import { commitBoardChange } from '../../storage/board/commitBoardChange';
 import { useTabSync } from '../../storage/useTabSync';
 import { BOARD_KEY } from '../../utils/boardSync';
-import { ALL_TAB_ID } from '../boardProps';
 import { arraysEqual } from '../view/normalizeBoardTabs';
 import { ARCHIVED_TABS_KEY, readBoardSnapshot, TABS_KEY } from './boardHistory';
 import { serializeBoardItems } from './serializeBoardItems';

@@ -9,6 +9,7 @@ import {
   unarchiveItem,
 } from '../../records/card/boardArchive';
 import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
+import { ALL_TAB_ID } from '../../records/card/boardTabs';
 import {
   getItemPartition,
   isItemInPartition,
@@ -19,7 +20,6 @@ import type { PlaySound } from '../../services/useSound';
 import { type BoardChange, commitBoardChange } from '../../storage/board/commitBoardChange';
 import { trashBoardItems } from '../../storage/board/trashBoardItems';
 import { idEquals } from '../../utils/taskIdentity';
-import { ALL_TAB_ID } from '../boardProps';
 import { ARCHIVED_TABS_KEY, readBoardSnapshot, TABS_KEY } from './boardHistory';
 import { forgetTabName, useTabNameDraft } from './tabNameDraft';
 import { isAllTabName } from './tabRules';

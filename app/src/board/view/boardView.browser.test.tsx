@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import type { BoardItem } from '../../records/card/boardItem';
-import { ALL_TAB_ID } from '../boardProps';
+import { ALL_TAB_ID } from '../../records/card/boardTabs';
 import { useBoardColumns } from './useBoardColumns';
 import { useBoardItems } from './useBoardItems';
 import { useDebouncedValue } from './useDebouncedValue';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { BoardItem } from '../../records/card/boardItem';
-import { ALL_TAB_ID } from '../boardProps';
+import { ALL_TAB_ID } from '../../records/card/boardTabs';
 import { hasTaskListMarkdown } from './boardViewEntry';
 import { getBoardColumnCount } from './getBoardColumnCount';
 import { arraysEqual, normalizeBoardTabs } from './normalizeBoardTabs';

@@ -1,7 +1,8 @@
 import { ARCHIVED_PARTITION_ID, isItemArchived } from '../../records/card/boardArchive';
 import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
-import type { BoardFilterMode } from '../boardProps';
 import { type BoardViewEntry, readBoardViewEntry } from './boardViewEntry';
+
+export type BoardFilterMode = 'all' | 'text' | 'image' | 'video' | 'music' | 'checklist';
 
 /** The choice of cards to show. */
 export type BoardView = {

@@ -1,5 +1,8 @@
 import { isRecord } from '../../utils/isRecord';
 
+/** The id of the tab that shows all cards. */
+export const ALL_TAB_ID = '__ALL__';
+
 /** Reads the name of a tab. Older versions stored a tab as a record with its name. */
 export function getBoardTabName(tab: unknown): string {
   const name = isRecord(tab) ? tab.name : tab;

@@ -1,8 +1,8 @@
 import { ArchiveIcon, ChevronDownIcon, PlusIcon } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
+import { ALL_TAB_ID } from '../../../records/card/boardTabs';
 import type { PlaySound } from '../../../services/useSound';
 import { useAnimatedHeight } from '../../../ui/useAnimatedHeight';
-import { ALL_TAB_ID } from '../../boardProps';
 import type { BoardState } from '../../useBoard';
 import { ArchivedPartitionFilter } from './ArchivedPartitionFilter';
 import { ArchivedComposerOverlay, BoardComposer } from './BoardComposer';
