@@ -13,7 +13,7 @@ import { mergeLinkMetadataIfChanged } from '../../references/link-metadata/merge
 import { getFirstLinkMetadata } from '../../references/link-metadata/placeholderMetadata';
 import { replaceResolvedShortLink } from '../../references/link-metadata/resolveShortVideoLink';
 import { idEquals } from '../../utils/taskIdentity';
-import type { MetadataRefreshState } from '../boardProps';
+import type { MetadataRefreshState } from '../cardProps';
 import type { StoredBoardState } from '../state/useStoredBoard';
 import { askWhenFree } from './askWhenFree';
 

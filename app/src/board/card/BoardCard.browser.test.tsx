@@ -4,7 +4,7 @@ import { render } from 'vitest-browser-react';
 import type { BoardItem } from '../../records/card/boardItem';
 import { buildTaskPermalink } from '../../records/reference/tavrin-permalinks';
 import { BoardItemsContext } from '../../references/BoardItemsContext';
-import type { BoardCardProps } from '../boardProps';
+import type { BoardCardProps } from '../cardProps';
 import { createCardProps, EditableCard } from './testCard';
 
 type Content = Partial<BoardItem> & { content: string };

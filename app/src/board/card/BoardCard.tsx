@@ -19,7 +19,7 @@ import { readLinkFacts } from '../../records/card/linkFacts';
 import { getItemCreatedAt } from '../../records/task/creationTime';
 import { RelatedLinks } from '../../tasks/related/RelatedLinks';
 import { formatShortDateTime } from '../../utils/dateUtils';
-import type { BoardCardProps } from '../boardProps';
+import type { BoardCardProps } from '../cardProps';
 import { keepCaretAt } from '../text/keepCaretAt';
 import { ThoughtThread } from '../thoughts/ThoughtThread';
 import { UnsavedNote } from '../UnsavedNote';

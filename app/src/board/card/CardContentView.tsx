@@ -2,7 +2,7 @@ import type { LinkFacts } from '../../records/card/linkFacts';
 import { BoardReferenceLink } from '../../references/chips/BoardReferenceLink';
 import { TaskReferenceLink } from '../../references/chips/TaskReferenceLink';
 import { lazyWithRetry } from '../../services/lazyWithRetry';
-import type { BoardCardProps } from '../boardProps';
+import type { BoardCardProps } from '../cardProps';
 import { CardLinkView } from './CardLinkView';
 import { CardText } from './CardText';
 

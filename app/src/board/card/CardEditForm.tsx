@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { BOARD_ORIGINAL_NOTE, type BoardThought } from '../../records/card/boardItem';
 import { isStoragePath } from '../../records/card/isStoragePath';
 import { TextField } from '../../ui/TextField';
-import type { BoardCardProps } from '../boardProps';
+import type { BoardCardProps } from '../cardProps';
 import { CardTextField } from './CardTextField';
 import { LazyImage } from './LazyImage';
 

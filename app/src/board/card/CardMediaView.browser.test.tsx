@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import type { BoardItem } from '../../records/card/boardItem';
-import type { BoardCardProps, FloatingMusic, FloatingVideo } from '../boardProps';
+import type { BoardCardProps, FloatingMusic, FloatingVideo } from '../cardProps';
 import { BoardCard } from './BoardCard';
 import { createCardProps } from './testCard';
 

@@ -29,7 +29,7 @@ import { openExternalLink } from '../../services/openExternalLink';
 import { CopyStatusIcon } from '../../ui/CopyStatusIcon';
 import { FLOATING_GAP, fitIntoWindow } from '../../ui/fitIntoWindow';
 import { menuClass, menuEntryClass } from '../../ui/PopoverMenu';
-import type { BoardCardProps } from '../boardProps';
+import type { BoardCardProps } from '../cardProps';
 import { BodyPortal } from './BodyPortal';
 import { RefreshLabel } from './RefreshLabel';
 

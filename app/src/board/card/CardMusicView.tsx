@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { useTouchDevice } from '../../hooks/useTouchDevice';
 import { buildMusicPageUrl, type MusicPiece } from '../../records/media/musicLinks';
 import { Button } from '../../ui/Button';
-import type { BoardCardProps } from '../boardProps';
+import type { BoardCardProps } from '../cardProps';
 import { NetEasePlayer } from '../media/NetEasePlayer';
 import { ExternalLink } from '../text/ExternalLink';
 import { filledText } from './cardMetadata';

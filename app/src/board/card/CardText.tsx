@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import { normalizeBulletText } from '../../records/card/bulletText';
-import type { BoardCardProps } from '../boardProps';
+import type { BoardCardProps } from '../cardProps';
 import { createMarkdownComponents } from '../text/createMarkdownComponents';
 import { MarkdownText } from '../text/MarkdownText';
 

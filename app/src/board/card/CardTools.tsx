@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { getBoardItemText } from '../../records/card/getBoardItemText';
 import type { LinkFacts } from '../../records/card/linkFacts';
 import { CopyStatusIcon } from '../../ui/CopyStatusIcon';
-import type { BoardCardProps } from '../boardProps';
+import type { BoardCardProps } from '../cardProps';
 import { CardMenu } from './CardMenu';
 import type { ExpandedEditor } from './useExpandedEditor';
 

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import type { MetadataRefreshState } from '../boardProps';
+import type { MetadataRefreshState } from '../cardProps';
 
 type RefreshLabelProps = {
   state: MetadataRefreshState | undefined;

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { BoardItem } from '../../records/card/boardItem';
-import type { BoardCardProps } from '../boardProps';
+import type { BoardCardProps } from '../cardProps';
 import { areBoardCardPropsEqual } from './areBoardCardPropsEqual';
 
 const item: BoardItem = { id: 1, type: 'image', content: 'a', imageLoadingStage: 'compressing' };

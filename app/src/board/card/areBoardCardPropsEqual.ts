@@ -1,4 +1,4 @@
-import type { BoardCardProps } from '../boardProps';
+import type { BoardCardProps } from '../cardProps';
 
 /**
  * Whether a card need not be rendered again. Callbacks are not compared, since older ones act on the

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { BoardItem } from '../../records/card/boardItem';
-import type { BoardCardProps } from '../boardProps';
+import type { BoardCardProps } from '../cardProps';
 import { BoardCard } from './BoardCard';
 
 const nothing = () => {};

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import type { ImageItem } from '../boardProps';
+import type { ImageItem } from '../cardProps';
 import { collectGalleryImages, findNextImage } from './galleryImages';
 import { ImageLightbox } from './ImageLightbox';
 

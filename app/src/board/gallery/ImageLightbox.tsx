@@ -2,7 +2,7 @@ import { ChevronLeftIcon, ChevronRightIcon } from 'lucide-react';
 import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { isStoragePath } from '../../records/card/isStoragePath';
-import type { ImageItem } from '../boardProps';
+import type { ImageItem } from '../cardProps';
 import { SecureImage } from '../text/SecureImage';
 import { DarkView, darkButtonClass } from './DarkView';
 import { findImagePlace } from './galleryImages';

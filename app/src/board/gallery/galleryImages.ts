@@ -6,7 +6,7 @@ import {
 } from '../../records/card/boardItem';
 import { getItemPartition } from '../../records/card/itemPartition';
 import { idEquals } from '../../utils/taskIdentity';
-import type { ImageItem } from '../boardProps';
+import type { ImageItem } from '../cardProps';
 
 /** All pictures of the board in its order: each image card, and the pictures in each card's thoughts. */
 export function collectGalleryImages(items: readonly BoardItem[]): BoardItem[] {

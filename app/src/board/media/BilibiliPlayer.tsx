@@ -2,7 +2,7 @@ import { type MouseEvent, useEffect, useEffectEvent, useState } from 'react';
 import { useTouchDevice } from '../../hooks/useTouchDevice';
 import { buildVideoPageUrl, buildVideoPlayerUrl } from '../../records/media/videoLinks';
 import { openExternalLink } from '../../services/openExternalLink';
-import type { VideoProgress } from '../boardProps';
+import type { VideoProgress } from '../cardProps';
 import { PlayerCover } from './PlayerCover';
 import { useChange } from './useChange';
 import { useMediaTurn } from './useMediaTurn';

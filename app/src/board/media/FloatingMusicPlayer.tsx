@@ -5,7 +5,7 @@ import { useStickyState } from '../../hooks/useStickyState';
 import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
 import { Overlay } from '../../ui/Overlay';
 import { clamp } from '../../utils/clamp';
-import type { FloatingMusic } from '../boardProps';
+import type { FloatingMusic } from '../cardProps';
 import { getBoardBarBox } from '../getBoardBarBox';
 import type { FloatingPlayersProps } from './FloatingPlayers';
 import { isOutOfReach } from './floatingPlace';

@@ -2,7 +2,7 @@ import { useContext, useEffect, useId } from 'react';
 import { PreviewKeepAliveContext } from '../../references/previewContexts';
 import { lazyWithRetry } from '../../services/lazyWithRetry';
 import { Boundary } from '../../ui/Boundary';
-import type { BoardCardProps } from '../boardProps';
+import type { BoardCardProps } from '../cardProps';
 import type { FloatingPlayersState } from './useFloatingPlayers';
 
 export type FloatingPlayersProps = FloatingPlayersState &

@@ -6,7 +6,7 @@ import { buildVideoCoverUrl } from '../../records/media/videoLinks';
 import { PreviewReopenContext } from '../../references/previewContexts';
 import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
 import { Overlay } from '../../ui/Overlay';
-import type { FloatingVideo } from '../boardProps';
+import type { FloatingVideo } from '../cardProps';
 import { BilibiliPlayer } from './BilibiliPlayer';
 import type { FloatingPlayersProps } from './FloatingPlayers';
 import {

@@ -5,7 +5,7 @@ import { useTouchDevice } from '../../hooks/useTouchDevice';
 import { buildVideoPageUrl } from '../../records/media/videoLinks';
 import { openExternalLink } from '../../services/openExternalLink';
 import { Chip } from '../../ui/Chip';
-import type { VideoProgress } from '../boardProps';
+import type { VideoProgress } from '../cardProps';
 import type { VideoPlayerProps } from './BilibiliPlayer';
 import { type OpenPlayer, openYouTubePlayer } from './openYouTubePlayer';
 import { PlayerCover } from './PlayerCover';

@@ -3,7 +3,7 @@ import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import type { EdgeDockAnswer, EdgeDockState } from '../../bridge/edgeDock';
 import { createFakeShell } from '../../bridge/fakeShell';
-import type { FloatingVideo } from '../boardProps';
+import type { FloatingVideo } from '../cardProps';
 import { usePlayStates } from '../state/usePlayStates';
 import { FloatingPlayers } from './FloatingPlayers';
 import { MediaCoordinatorProvider } from './MediaCoordinatorProvider';

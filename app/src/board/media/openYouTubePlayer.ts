@@ -1,5 +1,5 @@
 import { EMBED_SCRIPTS, YOUTUBE_ORIGIN } from '../../records/media/mediaHosts';
-import type { VideoProgress } from '../boardProps';
+import type { VideoProgress } from '../cardProps';
 import { loadScript } from './loadScript';
 
 type YouTubeOptions = {

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
-import type { FloatingMusic } from '../boardProps';
+import type { FloatingMusic } from '../cardProps';
 
 const CLAIMED = 'board:floating-music-claim';
 

@@ -4,7 +4,7 @@ import { useStickyState } from '../../hooks/useStickyState';
 import type { BoardItemId } from '../../records/card/boardItem';
 import type { StorageAreaName } from '../../storage/storedText';
 import { idEquals } from '../../utils/taskIdentity';
-import type { FloatingVideo } from '../boardProps';
+import type { FloatingVideo } from '../cardProps';
 import { useFloatingMusicClaim } from './useFloatingMusicClaim';
 import { useVideoProgress } from './useVideoProgress';
 

@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from 'react';
 import { listenToStorage, parseOr, readText, storeText } from '../../storage/storedText';
 import { isRecord } from '../../utils/isRecord';
-import type { VideoProgress } from '../boardProps';
+import type { VideoProgress } from '../cardProps';
 
 export type VideoProgressMap = Readonly<Record<string, VideoProgress>>;
 

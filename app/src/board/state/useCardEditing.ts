@@ -15,7 +15,7 @@ import { commitBoardChange } from '../../storage/board/commitBoardChange';
 import { readTrashedCards } from '../../storage/board/trashedCards';
 import { createUuid } from '../../utils/createUuid';
 import { idEquals } from '../../utils/taskIdentity';
-import type { CardEditForm } from '../boardProps';
+import type { CardEditForm } from '../cardProps';
 import {
   type CardDraft,
   findCardDraft,

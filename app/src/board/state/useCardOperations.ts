@@ -11,7 +11,7 @@ import { deleteCards } from '../../services/deleteCards';
 import { countBoardItemReferences } from '../../services/storedReferences';
 import type { PlaySound } from '../../services/useSound';
 import { idEquals } from '../../utils/taskIdentity';
-import type { BoardCardProps } from '../boardProps';
+import type { BoardCardProps } from '../cardProps';
 import { toggleChecklistLine } from './toggleChecklistLine';
 import type { BoardDialogs } from './useBoardDialogs';
 import type { BoardHistory } from './useBoardHistory';

@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import type { BoardItem } from '../../records/card/boardItem';
-import type { ImageItem } from '../boardProps';
+import type { ImageItem } from '../cardProps';
 import { collectGalleryImages, findNextImage } from '../gallery/galleryImages';
 
 /**

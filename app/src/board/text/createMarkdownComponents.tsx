@@ -17,7 +17,7 @@ import { BoardReferenceLink } from '../../references/chips/BoardReferenceLink';
 import { TaskReferenceLink } from '../../references/chips/TaskReferenceLink';
 import { Checkbox } from '../../ui/Checkbox';
 import { sanitizeExternalUrl } from '../../utils/urlUtils';
-import type { ImageItem } from '../boardProps';
+import type { ImageItem } from '../cardProps';
 import { MarkdownListItem } from './MarkdownListItem';
 import { TaskLineContext } from './MarkdownSource';
 import { SecureImage } from './SecureImage';

@@ -2,7 +2,7 @@ import { type MouseEvent, useMemo } from 'react';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import type { BoardItem, BoardThought } from '../../records/card/boardItem';
 import { normalizeBulletText } from '../../records/card/bulletText';
-import type { ImageItem } from '../boardProps';
+import type { ImageItem } from '../cardProps';
 import { createThoughtImageItem } from '../gallery/galleryImages';
 import { createMarkdownComponents } from '../text/createMarkdownComponents';
 import { MarkdownText } from '../text/MarkdownText';

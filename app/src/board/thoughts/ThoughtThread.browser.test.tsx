@@ -4,7 +4,7 @@ import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import type { BoardItem, BoardThought } from '../../records/card/boardItem';
 import { BoardItemsContext } from '../../references/BoardItemsContext';
-import type { SaveThought } from '../boardProps';
+import type { SaveThought } from '../cardProps';
 import { ThoughtThread } from './ThoughtThread';
 
 const showImage = vi.fn();

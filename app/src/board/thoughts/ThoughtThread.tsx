@@ -12,7 +12,7 @@ import { createPortal } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { getClickTextOffset } from '../../hooks/getClickTextOffset';
 import { type BoardItem, type BoardThought, getItemThoughts } from '../../records/card/boardItem';
-import type { ImageItem, SaveThought } from '../boardProps';
+import type { ImageItem, SaveThought } from '../cardProps';
 import { holdCard } from '../state/heldCards';
 import { getThoughtNumberWidth } from './getThoughtNumberWidth';
 import { ThoughtComposer } from './ThoughtComposer';
