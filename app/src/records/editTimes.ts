@@ -80,10 +80,12 @@ export function noteRestored<Item extends DatedRecord>(before: Item, item: Item)
   const { lists, fields } = readEdits(before);
   const at = toTime(item.updatedAt);
   const noted = new Map([...fields].filter(([name]) => isStep(name)));
-  // Other copies of a task are known by a note that it was moved.
-  const isMoved = HOME in Object(before._edits?.fields);
-  if (isMoved) noted.set(HOME, at);
-  return withEditTimes(item, isMoved ? at - 1 : at, noted, lists);
+  if (!(HOME in Object(before._edits?.fields))) return withEditTimes(item, at, noted, lists);
+  // Other copies of a task are known by a note that it was moved, which stays only if it is later than the
+  // time of all other fields. These must not be dated earlier instead, or known edits would win over them.
+  const movedAt = readTime(at + 1);
+  const moved = { ...item, updatedAt: new Date(movedAt).toISOString() };
+  return withEditTimes(moved, at, noted.set(HOME, movedAt), lists);
 }
 
 export function withEditTimes<Item extends DatedRecord>(

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { NOW } from '../../../../tests/moment';
+import { noteEdits } from '../../records/editTimes';
 import type { ImportMode } from '../../storage/backup';
 import type { SyncedStorageKey } from '../../storage/syncKeys';
 import { BOARD_KEY, stampBoardItem } from '../../utils/boardSync';
@@ -36,8 +37,11 @@ const TABS = 'nefo-pasteboard-tabs';
 const PAGES = 'nefo-brain-dump-page-names';
 const STEPS = [task(7, 'Boil water', -60), task(8, 'Find a cup', -60)];
 
+/** It was moved from another list, which merges can see by its notes. */
+const TEA = noteEdits(task(1, 'Tea', -61), task(1, 'Tea', -60, { subtasks: STEPS }), ['home']);
+
 const BACKUP = {
-  'nefo-tasks': [task(1, 'Tea', -60, { subtasks: STEPS }), task(2, 'Deleted', -60)],
+  'nefo-tasks': [TEA, task(2, 'Deleted', -60)],
   [BOARD_KEY]: [card(1, 'Tea', -60), card(2, 'Deleted', -60)],
   [MENUS]: [menu('a', 'Tea', -60), menu('b', 'Deleted', -60)],
   [TABS]: { tabs: ['Tea', 'Deleted'], updatedAt: 1, _members: {} },
@@ -166,6 +170,17 @@ test('a backup that replaces the data is newer than the task that one of its ste
   const synced = mergeSyncedValues(here, bring(here, 'overwrite'));
   const tasks = synced['nefo-tasks'] as Named[];
   expect(tasks.map(name).sort()).toEqual(['Deleted', 'Tea > Boil water > Find a cup']);
+});
+
+test('a backup that replaces the data wins over earlier edits, also where another field was changed later', () => {
+  const coffee = noteEdits(TEA, { ...TEA, text: 'Coffee', updatedAt: at(120) });
+  const ticked = { ...coffee, done: true, updatedAt: at(130) };
+  const brought = bring({ 'nefo-tasks': [coffee] }, 'overwrite');
+  const { 'nefo-tasks': tasks } = mergeSyncedValues(
+    { 'nefo-tasks': [noteEdits(coffee, ticked)] },
+    brought,
+  );
+  expect(tasks).toContainEqual(expect.objectContaining({ text: 'Tea', done: true }));
 });
 
 test.each<ImportMode>(['merge', 'overwrite'])(
