@@ -213,13 +213,23 @@ export function createStory() {
         latestOf(`${task.id} ${field}`)[0]?.home,
       ];
       if (homes.some((home = '') => rewrites.get(home) === Number.POSITIVE_INFINITY)) return [];
-      // If the step's task became a step itself on another device, the two stand side by side.
-      const find = (home: string): string => {
-        const parent = tasks.find(({ task }) => String(task.id) === home)?.parent;
-        return parent ? String(parent.id) : home;
-      };
-      return findOlder(`${task.id} ${field}`, value, field === 'home' ? find : undefined);
+      return findOlder(
+        `${task.id} ${field}`,
+        value,
+        field === 'home' ? (version) => listHomes(version, tasks) : undefined,
+      );
     });
+  }
+
+  /**
+   * Where a step may stand that was last put into the task `home`. If that task became a step itself on another
+   * device, the two stand side by side, and the step stays there when its former task moves on.
+   */
+  function listHomes({ at, value: home }: Version, tasks: readonly Standing[]): string[] {
+    const parent = tasks.find(({ task }) => String(task.id) === home)?.parent;
+    const later = (versions.get(`${home} home`) ?? []).filter((version) => version.at > at);
+    const parents = later.map(({ value }) => value).filter((value) => !TASK_LISTS.includes(value));
+    return [parent ? String(parent.id) : home, ...parents];
   }
 
   /** The latest versions of a field. There are several if devices changed it in the same moment. */
@@ -229,8 +239,12 @@ export function createStory() {
     return known.filter(({ at }) => at === latest);
   }
 
-  function findOlder(name: string, value: string, resolve = (value: string) => value): string[] {
-    const values = latestOf(name).map(({ value }) => resolve(value));
+  function findOlder(
+    name: string,
+    value: string,
+    resolve = ({ value }: Version) => [value],
+  ): string[] {
+    const values = latestOf(name).flatMap(resolve);
     if (!values.length || values.includes(value)) return [];
     return [`${name} is ${value} in the place of ${values.join(' or ')}`];
   }
