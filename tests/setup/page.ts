@@ -1,5 +1,5 @@
-import { beforeAll, beforeEach } from 'vitest';
-import { commands } from 'vitest/browser';
+import { afterEach, beforeAll, beforeEach } from 'vitest';
+import { cdp, commands } from 'vitest/browser';
 import { i18n } from '../../app/src/services/i18n';
 import '../../app/src/ui/styles.css';
 import { LANGUAGE } from '../moment';
@@ -16,4 +16,12 @@ beforeEach(async () => {
   localStorage.clear();
   sessionStorage.clear();
   await i18n.changeLanguage(LANGUAGE);
+});
+
+// If a row moves away while it is pressed for a drag, Playwright presses again and then misses that
+// the drag begins. The drag would go on, and the page would get no mouse events in any later test.
+afterEach(async ({ task }) => {
+  if (task.result?.state !== 'fail') return;
+  const data = { items: [], dragOperationsMask: 0 };
+  await cdp().send('Input.dispatchDragEvent', { type: 'dragCancel', x: 0, y: 0, data });
 });

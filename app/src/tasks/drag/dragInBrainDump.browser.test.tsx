@@ -33,17 +33,11 @@ test('tasks are dragged into each other, out again and to another page', async (
   await expect.poll(() => document.querySelector('[data-braindump-list]')).not.toBeNull();
   const row = (text: string) => page.getByText(text, { exact: true });
 
-  // A drag that ends before the list has the code for it does nothing, so it is tried again.
-  await expect
-    .poll(
-      async () => {
-        if (!row('Tickets').query()) await row('Trip').click();
-        await row('Snacks').dropTo(row('Tickets'), { timeout: 3000 }).catch(console.warn);
-        return outline()[1];
-      },
-      { timeout: 40_000 },
-    )
-    .toBe('Trip Passport Snacks Tickets');
+  await row('Trip').click();
+  // The rows below move down as soon as the code of an open task has loaded.
+  await expect.element(row('Tickets')).toBeVisible();
+  await row('Snacks').dropTo(row('Tickets'));
+  await expect.poll(() => outline()[1]).toBe('Trip Passport Snacks Tickets');
   await row('Passport').dropTo(row('Milk'));
   await expect.poll(() => outline()[0]).toBe('Passport brain-dump-primary');
 
