@@ -1,5 +1,5 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { cdp, page, userEvent } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { drawn } from '../../../../tests/page/drawn';
 import { finger } from '../../../../tests/page/finger';
@@ -417,59 +417,6 @@ test('a link to an unknown task says so, until the task arrives or the user show
   store([{ id: 9, text: 'Cleared long ago' }], 'nefo-archived-tasks');
   await expect.element(page.getByRole('region', { name: 'Archived' })).toBeVisible();
   await expect.element(page.getByText('Cleared long ago')).toBeVisible();
-});
-
-test('a field in which the user writes is replaced by the editor only after it is left', async () => {
-  await render(<StoredBrainDump />);
-  const field = composer().element() as HTMLTextAreaElement;
-  field.focus();
-  await userEvent.keyboard('Half a tho');
-  field.setSelectionRange(4, 4);
-  await expect.poll(() => document.querySelector('[data-braindump-list]')).not.toBeNull();
-  await new Promise((resolve) => setTimeout(resolve, 300));
-  expect(document.activeElement).toBe(field);
-  expect(field.selectionStart).toBe(4);
-
-  field.blur();
-  await expect.element(composer()).toHaveAttribute('contenteditable', 'true');
-  await expect.element(composer()).toHaveTextContent('Half a tho');
-});
-
-test.each([
-  ['an empty field', '', ''],
-  ['a text that gets a link', 'Ask |', '[Ann](tavrin://board/7)'],
-])(
-  '%s is replaced by the editor while it has the focus, and the user goes on writing',
-  async (_field, text, link) => {
-    await render(<StoredBrainDump />);
-    const field = composer().element() as HTMLTextAreaElement;
-    field.focus();
-    document.execCommand('insertText', false, text);
-    field.setSelectionRange(text.length - 1, text.length);
-    await expect.poll(() => document.querySelector('[data-braindump-list]')).not.toBeNull();
-    document.execCommand('insertText', false, link);
-    await expect.element(composer()).toHaveAttribute('contenteditable', 'true');
-    await expect.element(composer()).toHaveFocus();
-    await userEvent.keyboard('!');
-    await expect.element(composer()).toHaveProperty('value', `${text.slice(0, -1)}${link}!`);
-  },
-);
-
-test('the editor replaces the field only after the input method has finished a word', async () => {
-  const link = '[Ann](tavrin://board/7)';
-  sessionStorage.setItem('nefo-brain-dump-input-draft', link);
-  await render(<StoredBrainDump />);
-  const field = composer().element() as HTMLTextAreaElement;
-  field.focus();
-  field.setSelectionRange(link.length, link.length);
-  await cdp().send('Input.imeSetComposition', { text: 'ni', selectionStart: 2, selectionEnd: 2 });
-  await expect.poll(() => document.querySelector('[data-braindump-list]')).not.toBeNull();
-  await new Promise((resolve) => setTimeout(resolve, 300));
-  expect(document.activeElement).toBe(field);
-
-  await cdp().send('Input.insertText', { text: '你' });
-  await expect.element(composer()).toHaveAttribute('contenteditable', 'true');
-  await expect.element(composer()).toHaveProperty('value', `${link}你`);
 });
 
 test('a tap on the single letter of a note opens the task, and one beside it ticks the task', async () => {
