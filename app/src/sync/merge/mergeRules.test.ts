@@ -334,6 +334,18 @@ test.each<[string, SyncedValues, SyncedValues, SyncedValues]>([
   expect(mergeSyncedValues(there, here)).toEqual(one);
 });
 
+test('a step that was moved out of its task and back stays there, also where it was edited meanwhile', () => {
+  const milk = edit(made, 5, { text: 'Milk' });
+  const here = tasks(edit({ ...tea, subtasks: [milk] }, 9, { done: true }));
+  const left = tasks({ ...tea, subtasks: [], updatedAt: at(2) }, { ...made, updatedAt: at(2) });
+  const back = tasks({ ...tea, subtasks: [{ ...made, updatedAt: at(8) }], updatedAt: at(8) });
+  const merged = mergeSyncedValues(mergeSyncedValues(here, left), {
+    ...back,
+    ...deleted('nefo-tasks', 2, 8),
+  });
+  expect(merged['nefo-tasks']).toMatchObject([{ id: 1, done: true, subtasks: [{ id: 2 }] }]);
+});
+
 test('what no version can read stays stored, whichever device it came from', () => {
   const strange = { id: 2, order: 2, text: { a: 1 } };
   const here = tasks(task(1, 5), strange);

@@ -243,6 +243,7 @@ const liftSteps = (parent: Task, step: Task, steps: readonly Task[]): Task[] => 
   }),
 ];
 
+/** Merges copies of a step: one may have stood here already when another came along with its former task. */
 function joinSteps(steps: readonly Task[]): readonly Task[] {
   const joined = new Map<TaskId, Task>();
   for (const step of steps) {
@@ -257,8 +258,9 @@ function withSteps(task: Task, subtasks: readonly Task[]): Task {
   const { rest, lists, fields } = readEdits(task);
   const kept = new Set(subtasks.map(({ id }) => id));
   const updatedAt = followAll([task, ...(task.subtasks ?? [])]);
-  for (const { id } of task.subtasks ?? []) {
-    if (!kept.has(id)) fields.set(`subtasks ${id}`, toTime(updatedAt));
+  for (const step of task.subtasks ?? []) {
+    // Not later than needed, as another device may have moved the step back in the meantime.
+    if (!kept.has(step.id)) fields.set(`subtasks ${step.id}`, toTime(followAll([step])));
   }
   return withEditTimes({ ...task, subtasks, updatedAt }, rest, fields, lists);
 }
