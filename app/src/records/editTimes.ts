@@ -75,11 +75,18 @@ export function noteEdits<Item extends DatedRecord>(
   return withEditTimes(item, rest, fields, lists);
 }
 
-/** Notes that a backup has brought a task back. Steps that the backup lacks may have been added since. */
-export function noteRestored<Item extends DatedRecord>(before: Item, item: Item): Item {
+/**
+ * Notes that a backup has brought a task back. Steps that the backup lacks may have been added since, unless they
+ * are among the `deleted` ones.
+ */
+export function noteRestored<Item extends DatedRecord>(
+  before: Item,
+  item: Item,
+  deleted: readonly (readonly [name: string, at: number])[],
+): Item {
   const { lists, fields } = readEdits(before);
   const at = toTime(item.updatedAt);
-  const noted = new Map([...fields].filter(([name]) => isStep(name)));
+  const noted = new Map([...fields, ...deleted].filter(([name]) => isStep(name)));
   if (!(HOME in Object(before._edits?.fields))) return withEditTimes(item, at, noted, lists);
   // Other copies of a task are known by a note that it was moved, which stays only if it is later than the
   // time of all other fields. These must not be dated earlier instead, or known edits would win over them.

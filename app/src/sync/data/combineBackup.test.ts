@@ -183,6 +183,15 @@ test('a backup that replaces the data wins over earlier edits, also where anothe
   expect(tasks).toContainEqual(expect.objectContaining({ text: 'Tea', done: true }));
 });
 
+test('a step that was deleted here does not return from another device when a backup replaces its task', () => {
+  const subtasks = [...STEPS, task(9, 'Warm the pot', -5)];
+  const shared = { ...TEA, updatedAt: at(-5), subtasks };
+  const here = noteEdits(shared, { ...shared, updatedAt: at(-4), subtasks: STEPS });
+  const brought = bring({ 'nefo-tasks': [here] }, 'overwrite');
+  const { 'nefo-tasks': tasks } = mergeSyncedValues({ 'nefo-tasks': [shared] }, brought);
+  expect((tasks as Named[]).map(name)).toContain('Tea > Boil water > Find a cup');
+});
+
 test.each<ImportMode>(['merge', 'overwrite'])(
   'a step that another device has added since the backup stays after %s',
   (mode) => {

@@ -1,6 +1,6 @@
 import type { BoardItem } from '../../records/card/boardItem';
 import { normalizeTabList } from '../../records/card/boardTabs';
-import { noteRestored } from '../../records/editTimes';
+import { noteRestored, readEdits } from '../../records/editTimes';
 import type { Task } from '../../records/task/task';
 import type { ImportMode } from '../../storage/backup';
 import { findKeysMergedAs, type SyncedStorageKey } from '../../storage/syncKeys';
@@ -83,7 +83,10 @@ export function createRestorer(here: SyncedValues, mode: ImportMode, now: number
 
   /** Dates the task and its steps, since a merge compares each of them by itself. */
   function stampTask(task: SyncedItem, updatedAt: string): SyncedItem {
-    const stamped = noteRestored(task, stampItem(task, updatedAt));
+    const left = (tasks.get(String(task.id)) ?? []).flatMap((copy) => [...readEdits(copy).fields]);
+    // A step that was only moved may return to this task, as the backup may lack its new place.
+    const deleted = left.filter(([name]) => !tasks.has(name.replace('subtasks ', '')));
+    const stamped = noteRestored(task, stampItem(task, updatedAt), deleted);
     if (!Array.isArray(task.subtasks)) return stamped;
     const stampStep = (step: SyncedItem) =>
       // In a merge, the step may still stand here: as a task, or as a step of another one.
