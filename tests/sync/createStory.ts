@@ -1,5 +1,6 @@
 import type { BoardItem } from '../../app/src/records/card/boardItem';
-import type { Task } from '../../app/src/records/task/task';
+import { readEdits } from '../../app/src/records/editTimes';
+import type { Task, TaskId } from '../../app/src/records/task/task';
 import type { TombstoneMap } from '../../app/src/storage/tombstones';
 
 type Texts = ReadonlyMap<string, string>;
@@ -40,6 +41,8 @@ export function createStory() {
    * The old and new ids of tasks that got another one. Older copies may be left on other devices, and change there.
    */
   const renewed = new Set<string>();
+  /** The ids of steps that were moved without a note of that: by an older version, or by an import. */
+  const moved = new Set<string>();
   /** When each record was last deleted, by its list or task and its id. */
   const deletions = new Map<string, number>();
   /**
@@ -68,7 +71,9 @@ export function createStory() {
       const names = new Set([...tasks.map(({ task }) => nameOf(task)), ...cards.map(nameOf)]);
       // The fields of records that were ever deleted are not compared, since an older copy may have been put back.
       return [
-        ...ids.filter((id, place) => ids.indexOf(id) < place).map((id) => `${id} stands twice`),
+        ...ids
+          .filter((id, place) => ids.indexOf(id) < place && !mayStandTwice(id, tasks))
+          .map((id) => `${id} stands twice`),
         ...[...made]
           .filter((name) => !gone.has(name) && !names.has(name) && !isRewritten(name))
           .map((name) => `${name} is lost`),
@@ -93,7 +98,7 @@ export function createStory() {
     },
   };
 
-  function noteTasks(before: Texts, after: Texts, { now, isOld, isChange = () => true }: Writer) {
+  function noteTasks(before: Texts, after: Texts, { now, isOld, isChange }: Writer) {
     const [had, has] = [readTasks(before), readTasks(after)];
     const former = new Map(had.map((standing) => [standing.task.id, standing]));
     const stood = new Map(had.map((standing) => [placeOf(standing), standing]));
@@ -108,8 +113,11 @@ export function createStory() {
       const isSame = !isMoved && withoutPlace(known.task) === withoutPlace(task);
       // Without notes, a newer time alone makes all fields of a record win over others in a merge.
       if (isSame && !(isOld && known.task.updatedAt !== task.updatedAt)) continue;
-      if (!isChange(task)) continue;
+      if (isChange && !isChange(task)) continue;
       const at = toTime(task.updatedAt);
+      // An import dates the fields of a task that was moved before just before the task itself.
+      const changedAt = isOld ? readEdits(task).rest : at;
+      if (isOld && isMoved) moved.add(String(task.id));
       made.add(nameOf(task));
       if (parent) steps.set(nameOf(task), { parent, at });
       if (isOld) {
@@ -122,7 +130,11 @@ export function createStory() {
       const formerValues = known && describeTask(known);
       for (const [field, value] of Object.entries(values)) {
         if (isOld || value !== formerValues?.[field])
-          addVersion(`${task.id} ${field}`, { at, value, home: values.home });
+          addVersion(`${task.id} ${field}`, {
+            at: field === 'home' ? at : changedAt,
+            value,
+            home: values.home,
+          });
       }
     }
     const added = has.filter(({ task }) => !former.has(task.id)).map(({ task }) => nameOf(task));
@@ -136,10 +148,21 @@ export function createStory() {
         gone.add(nameOf(task));
         // Steps that other devices have added to the task are gone with it.
         rewrites.set(firstIdOf(task), Number.POSITIVE_INFINITY);
+        if (isChange) forgetMoves(String(task.id));
       }
       const parent = standing.parent && next.get(standing.parent.id)?.task;
       const deletedAt = standing.parent ? toTime(parent?.updatedAt) : now;
       if (now && deletedAt && !isRenewed) deletions.set(placeOf(standing), deletedAt);
+    }
+  }
+
+  /**
+   * If an import lacks a task or step that was once moved, this device also forgets the move. So it may return from
+   * another device to the task whose step it was before.
+   */
+  function forgetMoves(id: string) {
+    for (const place of deletions.keys()) {
+      if (place.endsWith(` ${id}`) && !place.startsWith('nefo-')) deletions.delete(place);
     }
   }
 
@@ -189,6 +212,18 @@ export function createStory() {
 
   function addVersion(name: string, version: Version) {
     versions.set(name, [...(versions.get(name) ?? []), version]);
+  }
+
+  /**
+   * Older versions gave the same id to steps of different tasks. So if no copy of a step notes that it was moved,
+   * a merge can't know that it is the same step.
+   */
+  function mayStandTwice(id: TaskId, tasks: readonly Standing[]): boolean {
+    const copies = tasks.filter(({ task }) => task.id === id);
+    return (
+      moved.has(String(id)) &&
+      copies.every(({ task, parent }) => parent && !('home' in Object(task._edits?.fields)))
+    );
   }
 
   function isGone(entry: Entry): boolean {
