@@ -24,7 +24,7 @@ test.each([
   window.scrollTo(0, 100);
 
   await rerender(<Overlays first={false} second={false} />);
-  expect(document.body.style.overflow).toBe('clip');
+  await expect.poll(() => document.body.style.overflow).toBe('clip');
   expect(document.documentElement.style.overflow).toBe('');
   expect(window.scrollY).toBe(700);
 });

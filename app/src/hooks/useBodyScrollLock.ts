@@ -1,13 +1,17 @@
 import { useLayoutEffect } from 'react';
 
 let locks = 0;
-let unlock = () => {};
+let position = { left: 0, top: 0 };
+let release: (() => void) | undefined;
 
 /** Keeps the page behind an overlay from scrolling until the last such overlay is closed. */
 export function useBodyScrollLock(active = true) {
   useLayoutEffect(() => {
     if (!active) return;
-    if (locks === 0) unlock = lock();
+    if (locks === 0) {
+      position = { left: window.scrollX, top: window.scrollY };
+      release ??= lock();
+    }
     locks += 1;
     return () => {
       locks -= 1;
@@ -16,41 +20,51 @@ export function useBodyScrollLock(active = true) {
   }, [active]);
 }
 
+function unlock() {
+  if (isFixed()) releaseUnused();
+  // A page that can be scrolled is painted far beyond its visible part. So the frame that shows it
+  // again comes first.
+  else requestAnimationFrame(() => setTimeout(releaseUnused));
+  // Reading the position at once would lay out the page while it is still being changed.
+  queueMicrotask(() => {
+    const { left, top } = position;
+    if (!isFixed() && window.scrollX === left && window.scrollY === top) return;
+    window.scrollTo({ left, top, behavior: 'instant' });
+  });
+}
+
+function releaseUnused() {
+  if (locks > 0) return;
+  release?.();
+  release = undefined;
+}
+
+/** On these devices, a finger scrolls the page even if its overflow is hidden. */
+const isFixed = () =>
+  /iPhone|iPad|iPod/.test(navigator.userAgent) ||
+  (navigator.platform === 'MacIntel' && navigator.maxTouchPoints > 1);
+
 function lock(): () => void {
   const { body, documentElement: root } = document;
-  const { scrollX, scrollY } = window;
   const scrollBar = window.innerWidth - root.clientWidth;
   const keepsItsPlace = getComputedStyle(root).scrollbarGutter.startsWith('stable');
-  // On these devices, a finger scrolls the page even if its overflow is hidden.
-  const isFixed =
-    /iPhone|iPad|iPod/.test(navigator.userAgent) ||
-    (navigator.platform === 'MacIntel' && navigator.maxTouchPoints > 1);
-
   const releaseBody = setStyles(body, {
     overflow: 'hidden',
     ...(scrollBar > 0 &&
       !keepsItsPlace && {
         'padding-right': `calc(${getComputedStyle(body).paddingRight} + ${scrollBar}px)`,
       }),
-    ...(isFixed && {
+    ...(isFixed() && {
       position: 'fixed',
-      top: `${-scrollY}px`,
-      left: `${-scrollX}px`,
+      top: `${-position.top}px`,
+      left: `${-position.left}px`,
       width: '100%',
     }),
   });
   const releaseRoot = setStyles(root, { overflow: 'hidden', 'overscroll-behavior': 'none' });
-
   return () => {
     releaseBody();
     releaseRoot();
-    // Reading the position at once would lay out the page while it is still being changed.
-    queueMicrotask(() => {
-      if (!isFixed && window.scrollX === scrollX && window.scrollY === scrollY) return;
-      const jump = setStyles(root, { 'scroll-behavior': 'auto' });
-      window.scrollTo(scrollX, scrollY);
-      jump();
-    });
   };
 }
 

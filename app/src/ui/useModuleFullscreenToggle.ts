@@ -18,9 +18,9 @@ export function useModuleFullscreenToggle<Id>(
     if (next === current || !onChange) return;
     if (next) capture(cardRef.current);
     else {
+      capture(windowRef.current, document.body);
       // If the focused element were removed, the browser would lay out the page once more.
       (document.activeElement as HTMLElement | null)?.blur();
-      capture(windowRef.current, document.body);
     }
     flushSync(() => onChange(next));
     (next ? windowRef : cardRef).current
