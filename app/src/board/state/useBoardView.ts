@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent, useState } from 'react';
 import { ALL_TAB_ID } from '../../records/card/boardTabs';
+import { prefersReducedEffects } from '../../ui/motion';
 import type { BoardFilterMode } from '../view/selectBoardItems';
 import { useBoardItems } from '../view/useBoardItems';
 import { useDebouncedValue } from '../view/useDebouncedValue';
@@ -41,11 +42,7 @@ export function useBoardView({ board, isFullscreen, isTouchDevice, listRef }: Bo
     [view],
   );
   const displayLimit = shown.view === view ? shown.count : FIRST_CARDS;
-  const drawnCount = useGradualCount(
-    `${view}${isFullscreen}`,
-    displayLimit,
-    isFullscreen ? CARDS_IN_WINDOW : CARDS_IN_CARD,
-  );
+  const drawnCount = useGradualCount(view, isFullscreen, displayLimit);
 
   const found = useBoardItems({
     ...board,
@@ -119,26 +116,30 @@ function getRest(list: HTMLElement): number {
  * The number of cards to draw, which grows to `target` over several frames, so that no frame has to
  * draw many. The first frame already fills the visible part of the list.
  */
-function useGradualCount(view: string, target: number, first: number): number {
-  const [drawn, setDrawn] = useState({ view, count: first });
-  const count = Math.min(target, drawn.view === view ? drawn.count : first);
+function useGradualCount(view: string, isFullscreen: boolean, target: number): number {
+  const first = isFullscreen ? CARDS_IN_WINDOW : CARDS_IN_CARD;
+  const [drawn, setDrawn] = useState({ view, isFullscreen, count: first });
+  const isSame = drawn.view === view && drawn.isFullscreen === isFullscreen;
+  // When the large view closes, its copy still covers the card in the first frame.
+  const isCovered = drawn.isFullscreen && !isFullscreen && !prefersReducedEffects();
+  const count = Math.min(target, isSame ? drawn.count : isCovered ? 0 : first);
   useEffect(() => {
     if (count >= target) return;
-    const step = Math.max(CARDS_A_FRAME, Math.ceil((target - count) / 12));
+    const step = count ? Math.max(CARDS_A_FRAME, Math.ceil((target - count) / 12)) : first;
     let timer: ReturnType<typeof setTimeout>;
     // Waits until the browser has painted the cards that were drawn so far before it draws more.
     const frame = requestAnimationFrame(() => {
-      timer = setTimeout(() => setDrawn({ view, count: count + step }));
+      timer = setTimeout(() => setDrawn({ view, isFullscreen, count: count + step }));
     });
     return () => {
       cancelAnimationFrame(frame);
       clearTimeout(timer);
     };
-  }, [view, count, target]);
+  }, [view, isFullscreen, count, first, target]);
   return count;
 }
 
-/** How many cards fit into the large view, and into the board's own card on the dashboard. */
-const CARDS_IN_WINDOW = 8;
+/** How many cards fit into the large view of a usual window, and into the board's own card. */
+const CARDS_IN_WINDOW = 6;
 const CARDS_IN_CARD = 4;
 const CARDS_A_FRAME = 2;
