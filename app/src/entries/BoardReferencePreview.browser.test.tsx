@@ -5,6 +5,7 @@ import { mouse } from '../../../tests/page/mouse';
 import { StoredBrainDump } from '../../../tests/page/StoredBrainDump';
 import PasteBoard from '../board/PasteBoard';
 import { WidgetApp } from '../dashboard/widget/WidgetApp';
+import { openSurface } from '../dock/openSurface';
 import type { Task } from '../records/task/task';
 import { BoardReferencePreview } from './BoardReferencePreview';
 
@@ -47,6 +48,7 @@ const task = page.getByRole('dialog', { name: 'Task preview' });
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const link = (name: string) => page.getByRole('link', { name, exact: true });
 const lock = card.getByRole('link', { name: 'Buy a lock' }).first();
+const films = () => [...document.querySelectorAll('[data-edge-floating-media]')];
 
 beforeEach(() => {
   store('nefo-tasks', TASKS);
@@ -165,7 +167,6 @@ test('a film that floats out of a preview plays on after it is closed, and leads
   await link('Bags').first().click();
   await card.getByRole('link', { name: 'Film', exact: true }).click();
   await card.getByRole('button', { name: 'Mini Player' }).click();
-  const films = () => [...document.querySelectorAll('[data-edge-floating-media]')];
   await expect.poll(films).toHaveLength(1);
   const floating = films();
   await button('Close').click();
@@ -191,6 +192,24 @@ test('a film that floats out of a preview plays on after it is closed, and leads
   expect(films()).toEqual([]);
   await userEvent.keyboard('{Escape}');
   await expect.poll(() => document.querySelector('.board-reference-overlay')).toBeNull();
+});
+
+test('in the dock, a film that floats out of a preview plays on while another module opens one, and leads back there', async () => {
+  const { show } = await openSurface('panel', { panelPhase: 'open', active: 'brainDump' });
+  await render(<BoardReferencePreview />);
+  await link('Film').click();
+  await card.getByRole('button', { name: 'Mini Player' }).click();
+  await expect.poll(films).toHaveLength(1);
+  const [floating] = films();
+
+  show({ active: 'board' });
+  await link('View details: Pack Bags as in Film').first().click();
+  await expect.element(task).toBeVisible();
+  expect(films()[0]).toBe(floating);
+
+  await button('Back to List').click();
+  await expect.element(card.getByText('How to pack')).toBeVisible();
+  expect(films()).toEqual([]);
 });
 
 test('in a widget a preview covers only its module, and stays open while another module is shown', async () => {

@@ -1,5 +1,12 @@
 import { ArrowLeftIcon, XIcon } from 'lucide-react';
-import { useCallback, useLayoutEffect, useRef, useState, useSyncExternalStore } from 'react';
+import {
+  useCallback,
+  useInsertionEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+  useSyncExternalStore,
+} from 'react';
 import { createPortal } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { useKeyDown } from '../../hooks/useKeyDown';
@@ -33,6 +40,14 @@ export default function PreviewPanel({
   const { t } = useTranslation();
   const [isMuted] = useStickyState(false, 'nefo-muted');
   const playSound = useSound(isMuted);
+
+  // Previews move to another place as a whole. If React rendered them there anew, the players that were
+  // opened in them would end.
+  const [root] = useState(() => document.createElement('div'));
+  useInsertionEffect(() => {
+    place.append(root);
+    return () => root.remove();
+  }, [place, root]);
 
   const isOverPage = place === document.body;
   const isElsewhere = useScope(place) !== scope;
@@ -157,7 +172,7 @@ export default function PreviewPanel({
         </div>
       </div>
     </div>,
-    place,
+    root,
   );
 }
 

@@ -52,13 +52,14 @@ export function usePreviewStack() {
           : { ...stack, isOpen: false },
       ),
     close: () => change((stack) => ({ ...stack, isOpen: false })),
-    /** Shows a preview again. Meanwhile it may be closed, or below another one. */
+    /** Shows a preview again. Meanwhile it may be closed, below another one, or in a hidden module. */
     reopen: (preview: Preview) =>
       change((stack) => {
-        if (!stack.isOpen) return { ...stack, isOpen: true, previews: [preview] };
-        const place = stack.previews.findIndex((one) => isSamePreview(one, preview));
-        const below = place < 0 ? stack.previews : stack.previews.slice(0, place);
-        return { ...stack, previews: [...below, preview] };
+        const shown = findPlace();
+        const previews = stack.isOpen && stack.scope === shown.scope ? stack.previews : [];
+        const at = previews.findIndex((one) => isSamePreview(one, preview));
+        const below = at < 0 ? previews : previews.slice(0, at);
+        return { ...shown, isOpen: true, previews: [...below, preview] };
       }),
   }));
   return { ...stack, ...actions };
@@ -71,22 +72,22 @@ export const isSamePreview = (one: Preview, other: Preview) =>
   one.kind === other.kind && one.id === other.id;
 
 function add(stack: PreviewStack, preview: Preview, followedLink: number): PreviewStack {
-  const place = getReferencePortalContainer();
-  const scope = place.getAttribute('data-reference-scope');
-  const below = stack.isOpen && stack.scope === scope ? stack.previews : [];
+  const shown = findPlace();
+  const below = stack.isOpen && stack.scope === shown.scope ? stack.previews : [];
   const top = below.at(-1);
-  if (!top) return { isOpen: true, previews: [preview], place, scope };
+  if (!top) return { ...shown, isOpen: true, previews: [preview] };
   if (isSamePreview(top, preview)) return stack;
   const previews = [...below.with(-1, { ...top, followedLink }), preview];
-  return { isOpen: true, previews, place, scope };
+  return { ...shown, isOpen: true, previews };
 }
 
 /**
  * The element for previews. A page with several modules has one in each module, and each of these
  * elements names the shown module.
  */
-function getReferencePortalContainer(): HTMLElement {
+function findPlace(): Pick<PreviewStack, 'place' | 'scope'> {
   const places = [...document.querySelectorAll<HTMLElement>('[data-board-reference-host]')];
   const isOnShow = ({ dataset }: HTMLElement) => dataset.moduleReference === dataset.referenceScope;
-  return places.find(isOnShow) ?? places[0] ?? document.body;
+  const place = places.find(isOnShow) ?? places[0] ?? document.body;
+  return { place, scope: place.getAttribute('data-reference-scope') };
 }
