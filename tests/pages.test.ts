@@ -154,9 +154,9 @@ test('a task can be dragged and a link chosen while the code for it is still loa
 
   await page.getByRole('textbox').first().click();
   await page.keyboard.type('[[Bag');
+  await page.keyboard.press('Enter');
   await (await picker).continue();
-  await page.getByRole('option', { name: 'Bags' }).click();
-  await page.getByRole('textbox').first().getByRole('link').waitFor();
+  await page.getByRole('textbox').first().getByRole('link', { name: 'Bags' }).waitFor();
   await page.keyboard.press('Enter');
   await task('Bags').getByRole('link').waitFor();
 });

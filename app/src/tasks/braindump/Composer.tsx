@@ -13,11 +13,13 @@ import { useTranslation } from 'react-i18next';
 import { isTouchOrNarrowViewport } from '../../hooks/isTouchOrNarrowViewport';
 import { useSessionDraft } from '../../hooks/useSessionDraft';
 import { useTouchDevice } from '../../hooks/useTouchDevice';
-import { findReferenceLinks } from '../../records/reference/referenceText';
+import { findReferenceLinks, findReferenceTrigger } from '../../records/reference/referenceText';
 import type { TaskPartition } from '../../records/task/task';
 import type { TextFieldElement } from '../../references/editor/createReferenceEditor';
 import { ComposerInput, composerSendButtonClass } from '../../ui/ComposerInput';
 import { IME_SETTLE_MS } from '../../utils/installImeGuard';
+
+const PICKER_LOAD_MS = 800;
 
 type ComposerProps = {
   ref: Ref<{ focus: () => void }>;
@@ -95,7 +97,14 @@ export const Composer = memo(function Composer({
         onKeyDown: (event) => {
           if (event.key !== 'Enter' || event.shiftKey) return;
           event.preventDefault();
-          event.currentTarget.closest('form')?.requestSubmit();
+          const { currentTarget: input, nativeEvent } = event;
+          const { value, selectionEnd } = input;
+          const isLinking = !editor && findReferenceTrigger(value, selectionEnd ?? 0);
+          if (isLinking && nativeEvent.isTrusted) {
+            // This Enter is for the picker, which is still loading. It is pressed again a little later.
+            const enter = new KeyboardEvent('keydown', nativeEvent);
+            setTimeout(() => input.value === value && input.dispatchEvent(enter), PICKER_LOAD_MS);
+          } else input.closest('form')?.requestSubmit();
         },
       }}
       beforeButton={
