@@ -131,12 +131,17 @@ test('a device that was cleared at sign-out keeps nothing of the account', async
   expect(await readTraces(page)).toEqual([]);
 });
 
-const PHONE = { viewport: { width: 430, height: 900 }, hasTouch: true, isMobile: true };
+const phone = (width: number) => ({
+  viewport: { width, height: 900 },
+  hasTouch: true,
+  isMobile: true,
+});
 
 test.each([
   [false, 'desk', {}],
   [true, 'desk', {}],
-  [false, 'phone', PHONE],
+  [false, 'phone', phone(430)],
+  [false, 'narrow phone', phone(320)],
 ])(
   'no button moves away when the account arrives, signed in: %s, on a %s',
   async (isSignedIn, _place, screen) => {

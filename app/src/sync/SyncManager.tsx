@@ -14,9 +14,11 @@ import { useSync } from './useSync';
 
 /**
  * As high as the sign-in form, so that nothing below moves once the form is loaded. On a phone, the
- * form's title takes one line or two, depending on language and width. The room is enough for two.
+ * form's title takes one line or two, depending on language and width. The room is enough for two. On
+ * the narrowest phones, "Forgot password?" also needs a line of its own.
  */
-const FORM_ROOM = 'min-h-[478px] sm:min-h-[458px] coarse:min-h-[502px]';
+const FORM_ROOM =
+  'min-h-[502px] min-[360px]:min-h-[478px] sm:min-h-[458px] coarse:min-h-[546px] min-[360px]:coarse:min-h-[502px]';
 /** As high as the account. */
 const ACCOUNT_ROOM = <div className="h-42" />;
 
