@@ -40,6 +40,13 @@ export function openPage(wire: Wire, screen: Screen, window: string) {
         `mousemove ${left + x} ${top + y} sleep 0.05 click --repeat 3 ${button}`,
       );
     },
+    async waitUntilStill() {
+      await until(async () => {
+        const start = await read(() => scrollY);
+        await wait(500);
+        return (await read(() => scrollY)) === start ? '' : 'the page still scrolls';
+      });
+    },
     async expect<Args extends unknown[], Result>(
       expected: Result,
       ask: (...args: Args) => Result,

@@ -117,6 +117,9 @@ export const SCENARIOS: Record<string, Scenario> = {
       }, card);
       await page.turnWheel(start > 0 ? 'up' : 'down', card);
       await page.expect(true, (start) => scrollY !== start, start);
+      // If a script scrolls the page while it still glides, WebKit shows one place and reports another one.
+      // The wheel then seems to do nothing.
+      await page.waitUntilStill();
     }
   },
 
