@@ -26,7 +26,10 @@ export async function openScreen() {
     moveMouse: (commands: string) => promisify(execFile)('xdotool', commands.split(' '), { env }),
     async readDownloads(): Promise<string[]> {
       const files = await readdir(downloads);
-      return Promise.all(files.map((file) => readFile(join(downloads, file), 'utf8')));
+      // A browser may rename a file between the two reads, once it is complete.
+      return Promise.all(
+        files.map((file) => readFile(join(downloads, file), 'utf8').catch(() => '')),
+      );
     },
     async close() {
       server.kill();
