@@ -143,7 +143,7 @@ export default function BrainDump(props: BrainDumpProps) {
           </TextDraftsContext>
           {/* The last notes fade out instead of being cut off. */}
           {!isInline && (
-            <div className="pointer-events-none sticky bottom-0 -mt-5 h-5 shrink-0 bg-linear-to-t from-surface to-transparent" />
+            <div className="pointer-events-none sticky bottom-0 h-5 shrink-0 bg-linear-to-t from-surface to-transparent" />
           )}
         </ScrollArea>
         {solo.isSoloMode && !isPreview && !expandedTask && solo.openCount > 1 && (

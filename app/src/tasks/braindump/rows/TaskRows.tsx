@@ -50,7 +50,7 @@ export const TaskRows = memo(function TaskRows({
       ref={list}
       {...focus}
       data-touch={isTouch || undefined}
-      className={`flex flex-wrap items-start justify-center gap-x-2.5 gap-y-3.5 ${isPreview ? '' : 'px-2 pt-2 pb-5'} ${onlyId === null || isPreview ? '' : 'my-auto'}`}
+      className={`flex flex-wrap items-start justify-center gap-x-2.5 gap-y-3.5 ${isPreview ? '' : 'px-2 pt-2'} ${onlyId === null || isPreview ? '' : 'my-auto'}`}
     >
       {tasks.slice(0, onlyId === null ? count : undefined).map((task, index) => {
         if (onlyId !== null && !idEquals(task.id, onlyId)) return null;
