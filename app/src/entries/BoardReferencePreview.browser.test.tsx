@@ -5,7 +5,7 @@ import { mouse } from '../../../tests/page/mouse';
 import { StoredBrainDump } from '../../../tests/page/StoredBrainDump';
 import PasteBoard from '../board/PasteBoard';
 import { WidgetApp } from '../dashboard/widget/WidgetApp';
-import { openSurface } from '../dock/openSurface';
+import { openSurface } from '../dock/testSurface';
 import type { Task } from '../records/task/task';
 import { BoardReferencePreview } from './BoardReferencePreview';
 
