@@ -350,7 +350,15 @@ test('while storage refuses a text, its form stays open, and no other card can b
 
 const edit = () => cardWith('Tea').getByText('Tea').dblClick();
 const addThought = () => cardWith('Tea').getByRole('button', { name: 'Add a thought' }).click();
-test.each<[string, () => Promise<unknown>, Partial<BoardItem> | undefined]>([
+const writeThought = async () => {
+  await addThought();
+  await userEvent.keyboard('Green');
+};
+const thought = { thoughts: [expect.objectContaining({ content: 'Green' })] };
+const closeWindow = async () => window.dispatchEvent(new Event('pagehide'));
+test.each<
+  [string, () => Promise<unknown>, Partial<BoardItem> | undefined, (() => Promise<unknown>)?]
+>([
   [
     'comes back with its new text',
     async () => {
@@ -359,16 +367,11 @@ test.each<[string, () => Promise<unknown>, Partial<BoardItem> | undefined]>([
     },
     { content: 'Green tea' },
   ],
-  [
-    'comes back with a new thought',
-    async () => {
-      await addThought();
-      await userEvent.keyboard('Green');
-    },
-    { thoughts: [expect.objectContaining({ content: 'Green' })] },
-  ],
+  ['comes back with a new thought', writeThought, thought],
+  ['comes back with a new thought if this window closes', writeThought, thought, closeWindow],
   ['stays deleted if nothing was typed', edit, undefined],
-])('a card that another window deletes while the user edits it %s', async (_rule, write, left) => {
+])('a card that another window deletes while the user edits it %s', async (...row) => {
+  const [, write, left, leave = () => tab('All').click()] = row;
   await render(<TestBoard />);
   await write();
   const others = read('nefo-pasteboard').filter(({ id }: BoardItem) => id !== 1);
@@ -380,7 +383,7 @@ test.each<[string, () => Promise<unknown>, Partial<BoardItem> | undefined]>([
   );
   other.setItem('nefo-pasteboard', JSON.stringify(others));
   await news;
-  await tab('All').click();
+  await leave();
   await expect.element(text).not.toBeInTheDocument();
   if (left) await expect.poll(() => storedCard(1)).toMatchObject(left);
   else expect(storedCard(1)).toBeUndefined();

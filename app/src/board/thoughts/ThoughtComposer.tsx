@@ -8,6 +8,7 @@ import {
   useState,
 } from 'react';
 import { useTranslation } from 'react-i18next';
+import { usePageLeave } from '../../hooks/usePageLeave';
 import type { BoardItemId, ThoughtImage } from '../../records/card/boardItem';
 import { BoardItemsContext } from '../../references/BoardItemsContext';
 import { composerFormClass, composerSendButtonClass } from '../../ui/ComposerInput';
@@ -66,10 +67,9 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
   // If another window has deleted the card, its draft could never be found again, so the thought is
   // saved, which also brings the card back.
   const items = useContext(BoardItemsContext);
-  const saveLeftBehind = useEffectEvent(() => {
+  usePageLeave(() => {
     if (!isSaved.current && !items.some(({ id }) => idEquals(id, itemId))) save(false);
   });
-  useEffect(() => () => saveLeftBehind(), []);
 
   const addPicture = async (file: File) => {
     setFailed(false);
