@@ -45,6 +45,23 @@ test('HTML in a text is shown as it was written', async () => {
   expect(container.querySelector('strong')).not.toBeNull();
 });
 
+test.each([
+  ['[Anna]: yes\n[Bob]: no', ['[Anna]: yes', '[Bob]: no']],
+  ['> [todo]: <call home>', ['[todo]: <call home>']],
+  ['```buy milk', ['buy milk']],
+  ['~~~milk and\neggs\n~~~', ['milk and', 'eggs']],
+  ['|a|\n|-|\n|b|c|', ['a', 'b', 'c']],
+])('all words of %j are shown', async (text, words) => {
+  const container = await show(text);
+  for (const word of words) expect(container).toHaveTextContent(word);
+});
+
+test('the address of a link may stand at the end of a text', async () => {
+  const container = await show('[A][1]\n\n[1]: https://a.example/p');
+  expect(container.querySelector('a[href="https://a.example/p"]')).toHaveTextContent('A');
+  expect(container).not.toHaveTextContent('[1]');
+});
+
 test('line breaks stay, also in bold text and with the line ends of Windows', async () => {
   const one = (await show('a')).getBoundingClientRect().height;
   for (const text of ['a\nb\nc', '**a\nb\nc**', 'a\r\nb\r\nc', 'a\rb\rc']) {

@@ -3,6 +3,7 @@ import ReactMarkdown, { type Components, type Options } from 'react-markdown';
 import remarkBreaks from 'remark-breaks';
 import remarkGfm from 'remark-gfm';
 import { MarkdownSource } from './MarkdownSource';
+import { showHiddenWords } from './showHiddenWords';
 import { type MarkdownPart, splitMarkdown } from './splitMarkdown';
 import { toSafeLink, toSafeSource } from './toSafeLink';
 import { useInView } from './useInView';
@@ -67,7 +68,7 @@ type PartProps = Pick<MarkdownTextProps, 'components'> & {
   isFirst: boolean;
 };
 
-const PLUGINS: Options['remarkPlugins'] = [remarkGfm, remarkBreaks, readAsText];
+const PLUGINS: Options['remarkPlugins'] = [remarkGfm, remarkBreaks, readAsText, showHiddenWords];
 
 /**
  * Switches off HTML, which is shown as written, and footnotes, whose links would only work once in a
