@@ -48,9 +48,13 @@ test('a change of a task that no longer fits into the storage survives a reload'
   const page = await openWindow('/brain-dump');
   const editor = page.getByRole('textbox', { name: 'Edit task' });
   await page.getByText('Call Ada').click();
-  await page.getByRole('button', { name: 'Edit task' }).press('Enter');
-  await editor.waitFor();
+  const edit = page.getByRole('button', { name: 'Edit task' });
+  await edit.waitFor();
+  // Filled before the editor opens: the page keeps a copy of an open text, and removes it when it
+  // closes. That would make room for the change.
   await page.evaluate(fillStorage);
+  await edit.press('Enter');
+  await editor.waitFor();
   await page.keyboard.type(' about the flat and the garden');
   await page.reload();
   await expect.poll(() => editor.textContent()).toContain('about the flat and the garden');

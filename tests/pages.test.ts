@@ -35,7 +35,8 @@ test('a page whose module fails to load reloads once, then offers help, and keep
   expect(starts).toBe(2);
 
   await page.unroute('**/BrainDump*.js');
-  const isMarked = () => page.evaluate(() => sessionStorage.length > 0);
+  const isMarked = () =>
+    page.evaluate(() => Object.keys(sessionStorage).some((key) => key.startsWith('nefo-lazy-')));
   expect(await isMarked()).toBe(true);
   await page.getByRole('button', { name: 'Reset Cache' }).click();
   await page.waitForURL('/');
