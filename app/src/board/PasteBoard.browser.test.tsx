@@ -400,6 +400,7 @@ test('the large view shows the same element for a card as before, and Escape clo
   await large.getByRole('textbox').last().fill('Half a thou');
   await userEvent.keyboard('{Escape}');
   await expect.element(large).not.toBeInTheDocument();
+  await expect.element(cardWith('Tea')).toBeVisible();
   expect(cardWith('Tea').element()).toBe(element);
   await expect.element(page.getByRole('textbox').last()).toHaveTextContent('Half a thou');
   await expect.poll(() => document.body.querySelectorAll('[inert]')).toHaveLength(0);

@@ -41,7 +41,7 @@ test('while the large view is open, only it holds the cards', async () => {
   await expect.poll(() => readColumns(large)).toEqual(['14', '25', '3']);
   expect(document.querySelectorAll('article')).toHaveLength(5);
   await page.getByRole('button', { name: 'Board', exact: true }).click();
-  expect(readColumns()).toEqual(['12345']);
+  await expect.poll(readColumns).toEqual(['12345']);
 });
 
 test('only the cards that look different now are rendered again', async () => {
