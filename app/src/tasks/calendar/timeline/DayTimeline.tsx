@@ -84,7 +84,8 @@ export function DayTimeline({
             <span
               className={`-ms-12 absolute w-10 ${hour ? '-translate-y-1/2' : ''} text-end text-[10px] text-muted tabular-nums`}
             >
-              {formatMinute(hour * 60)}
+              {/* The label of the current time would half cover this one. */}
+              {isTodayShown && Math.abs(hour * 60 - minute) < 15 ? '' : formatMinute(hour * 60)}
             </span>
           </div>
         ))}
