@@ -45,7 +45,9 @@ test('a thought that the user adds is shown among the others, and its deletion c
   await userEvent.keyboard('{Escape}');
   await page.getByRole('dialog').getByRole('button', { name: 'Close' }).first().click();
   await button(/^Change Focus/).click();
-  await button('Home').click();
+  // While the dialog fades out, its tags are still on the page.
+  const menu = page.getByRole('group', { name: 'Change Focus' });
+  await menu.getByRole('button', { name: 'Home' }).click();
   await expect.poll(() => shown()?.textContent).toContain('Slow is a speed');
 });
 
