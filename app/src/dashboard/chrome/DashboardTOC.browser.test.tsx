@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { DEFAULT_LAYOUT } from '../../records/layout/defaultLayout';
@@ -50,6 +50,8 @@ test('the card that begins nearest to a quarter of the window is the current one
 });
 
 test('the list appears while the pointer moves beside the cards, and scrolls to them', async () => {
+  // The list disappears when the pointer rests, on a slow machine before it can be pressed.
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   await render(<Screen />);
   expect(opacity()).toBe('0');
   await page.getByText('Beside the cards').hover();
@@ -59,6 +61,7 @@ test('the list appears while the pointer moves beside the cards, and scrolls to 
 
   // While the pointer is over a card, the list soon disappears.
   await userEvent.hover(document.querySelector('[data-dashboard-card=cycle]') as Element);
+  vi.advanceTimersByTime(900);
   await expect.poll(opacity).toBe('0');
   await userEvent.keyboard('{Shift>}{Tab}{/Shift}');
   await expect.poll(opacity).toBe('1');

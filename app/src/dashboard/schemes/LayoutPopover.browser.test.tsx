@@ -1,6 +1,7 @@
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
+import { NOW } from '../../../../tests/moment';
 import { fillStorage } from '../../../../tests/page/fillStorage';
 import type { LayoutScheme } from '../../records/layout/layoutScheme';
 import { i18n } from '../../services/i18n';
@@ -50,6 +51,11 @@ const field = page.getByPlaceholder('layout');
 const stored = (): LayoutScheme[] => JSON.parse(localStorage.getItem('nefo-saved-layouts') ?? '');
 const names = () => stored().map(({ name }) => name);
 
+// "Undo" stays until it is pressed. On a slow machine, its five seconds can be over before.
+beforeEach(
+  () => void vi.useFakeTimers({ now: NOW, toFake: ['Date', 'setTimeout', 'clearTimeout'] }),
+);
+
 async function saveAs(name: string) {
   await field.fill(name);
   await userEvent.keyboard('{Enter}');
@@ -86,6 +92,7 @@ test('a press loads another layout, and Undo restores the former one with its na
     await button('Undo').click();
     expect(look(localStorage.getItem('nefo-layout'))).toEqual(look(own));
     expect(localStorage.getItem('nefo-active-scheme-name')).toMatch('Inbox Zero');
+    vi.advanceTimersByTime(300);
     await expect.element(button('Undo')).not.toBeInTheDocument();
   }
 });
