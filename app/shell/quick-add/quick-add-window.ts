@@ -1,11 +1,23 @@
 import { closeWindow } from '../channels/close-window';
 import type { QuickAddWindowPart, Shell } from '../main/shell';
 import type { ShellWindow } from '../runtime/desktopRuntime';
+import { waitForFirst } from '../runtime/waitForFirst';
 import { installExternalWebLinks } from '../windows/external-web-links';
 import { getDesktopWindowWebPreferences } from '../windows/shell-pages';
 import { createQuickAddWindowState } from './quick-add-window-state';
 
-type Deps = Pick<Shell, 'runtime' | 'files' | 'mainWindow' | 'quickAddWindow' | 'getPageAddress'>;
+type Deps = Pick<
+  Shell,
+  | 'runtime'
+  | 'files'
+  | 'mainWindow'
+  | 'quickAddWindow'
+  | 'getPageAddress'
+  | 'readRendererStorageItem'
+>;
+
+/** If the main window is busy, the page opens after this time, and asks for the theme itself. */
+const LONGEST_WAIT_MS = 100;
 
 /** The quick-add window, which is created anew each time. Only its place is remembered. */
 export function createQuickAddWindowPart(shell: Deps): QuickAddWindowPart {
@@ -45,8 +57,19 @@ export function createQuickAddWindowPart(shell: Deps): QuickAddWindowPart {
     window.on('closed', () => {
       shell.quickAddWindow = null;
     });
-    void window.page.load(shell.getPageAddress('quick-add.html'));
+    void loadPage(window);
     return window;
+  }
+
+  /** Tells the page its theme from the start, as it stays invisible until it knows that. */
+  async function loadPage(window: ShellWindow) {
+    const theme = await waitForFirst<unknown>((settle) => {
+      void shell.readRendererStorageItem('nefo-darkmode-v3', 'light').then(settle);
+      return [shell.runtime.clock.after(LONGEST_WAIT_MS, () => settle(null))];
+    });
+    if (window.isDestroyed()) return;
+    const query = typeof theme === 'string' ? { theme } : undefined;
+    await window.page.load(shell.getPageAddress('quick-add.html', query));
   }
 
   function setQuickAddWindowHeight(height: unknown): number | null {
