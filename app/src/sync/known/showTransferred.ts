@@ -1,6 +1,7 @@
 import { SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
-import type { SyncedValues } from '../merge/buildMergePlan';
+import { letPageWork } from '../../utils/letPageWork';
 import {
+  type ChangeCounts,
   diffSyncSnapshots,
   sumCountedChanges,
   summarizeChangeCategories,
@@ -10,14 +11,14 @@ import { readSyncedRawValues, type SyncedTexts } from './readSynced';
 import type { SyncContext, SyncDirection, SyncNotice } from './syncTypes';
 
 /** Tells the user what has changed since these texts were stored. */
-export function showTransferred(
+export async function showTransferred(
   { host }: Pick<SyncContext, 'host'>,
   direction: Exclude<SyncDirection, 'both'>,
   before: SyncedTexts,
   notify: SyncNotice,
 ) {
   if (!notify) return;
-  const counts = diffSyncSnapshots(...parseChanged(before, readSyncedRawValues(host.storage)));
+  const counts = await countChanges(before, readSyncedRawValues(host.storage));
   const count = sumCountedChanges(counts);
   const categories = summarizeChangeCategories(counts);
   if (count || (categories.length && notify !== 'if_changed')) {
@@ -25,14 +26,16 @@ export function showTransferred(
   } else if (notify !== 'if_changed') host.showToast({ kind: 'no_change', direction });
 }
 
-/** Parses only the texts that differ. */
-function parseChanged(before: SyncedTexts, now: SyncedTexts): [SyncedValues, SyncedValues] {
-  const changed = [...SYNCED_STORAGE_KEYS.entries()].filter(
-    ([index]) => before[index] !== now[index],
-  );
-  const parse = (texts: SyncedTexts) =>
-    Object.fromEntries(
-      changed.map(([index, key]) => [key, parseStoredJson(key, texts[index] ?? null) ?? undefined]),
-    );
-  return [parse(before), parse(now)];
+/** Parses only the texts that differ, and lets the page react between them. */
+async function countChanges(before: SyncedTexts, now: SyncedTexts): Promise<ChangeCounts> {
+  const counts: ChangeCounts = {};
+  for (const [index, key] of SYNCED_STORAGE_KEYS.entries()) {
+    if (before[index] === now[index]) continue;
+    await letPageWork();
+    const [old, next] = [before, now].map((texts) => ({
+      [key]: parseStoredJson(key, texts[index] ?? null) ?? undefined,
+    }));
+    Object.assign(counts, diffSyncSnapshots(old, next));
+  }
+  return counts;
 }

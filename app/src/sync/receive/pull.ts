@@ -86,8 +86,8 @@ async function takeNews(
 
   storage.removeItem('nefo-sync-local-cleared-at');
   context.noteLastSync();
-  showTransferred(context, 'pull', start.texts, notify);
   context.lastTexts = texts;
+  await showTransferred(context, 'pull', start.texts, notify);
   await context.rememberShared(texts);
   // A download that stays is looked through once more the next time, and then dropped.
   await context.downloader.acknowledge(context.host.userId, news.checkpoint).catch(() => {});

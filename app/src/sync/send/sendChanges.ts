@@ -98,8 +98,9 @@ async function send(context: SyncContext, { force, notify, seen, isLast }: SendO
   cloudCopy.noteTexts(keys, texts, version, known);
   await context.rememberShared(texts);
   context.noteLastSync();
-  showTransferred(context, 'push', context.lastTexts, notify);
+  const before = context.lastTexts;
   context.lastTexts = readSyncedRawValues(storage);
+  await showTransferred(context, 'push', before, notify);
   return { success: true } as const;
 }
 
