@@ -241,13 +241,15 @@ export function createStory() {
   function findOlderFields(standing: Standing, tasks: readonly Standing[]): string[] {
     const { task } = standing;
     return Object.entries(describeTask(standing)).flatMap(([field, value]) => {
-      // If the step was deleted with its task, its last edits went with it. Then it came back from another device,
-      // which had not heard of the deletion, or had moved the step elsewhere before.
-      const homes = [
-        latestOf(`${task.id} home`)[0]?.value,
-        latestOf(`${task.id} ${field}`)[0]?.home,
-      ];
-      if (homes.some((home = '') => rewrites.get(home) === Number.POSITIVE_INFINITY)) return [];
+      // If the step was deleted with a task in which it stood since its last edit, that edit went with it. Then it
+      // came back from another device, which had not heard of the deletion, or had moved the step elsewhere.
+      const moves = (versions.get(`${task.id} home`) ?? []).map(({ value }) => value);
+      const { home = '' } = latestOf(`${task.id} ${field}`)[0] ?? {};
+      const homes = [home, ...moves.slice(Math.max(0, moves.lastIndexOf(home)))];
+      if (homes.some((home) => rewrites.get(home) === Number.POSITIVE_INFINITY)) return [];
+      // If two devices put two tasks into each other, only the later move can hold.
+      const hasTaken = task.subtasks?.some(({ id }) => String(id) === home);
+      if (field === 'home' && hasTaken) return [];
       return findOlder(
         `${task.id} ${field}`,
         value,
