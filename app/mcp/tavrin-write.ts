@@ -1,6 +1,6 @@
 import type { BoardItem } from '../src/records/card/boardItem';
 import { createTextCard } from '../src/records/card/createTextCard';
-import { keepUnread, toStoredEntries } from '../src/records/read/readList';
+import { keepUnreadable, toStoredEntries } from '../src/records/read/readList';
 import { parseBrainDumpText, parseTaskLine } from '../src/records/task/captureParser';
 import { createTaskRecord } from '../src/records/task/createTaskRecord';
 import { readTasks } from '../src/records/task/readTask';
@@ -200,7 +200,7 @@ function findTask(tasks: readonly Task[], id: TaskId): Task {
 
 /** Entries that were repaired or left out when the list was read are stored as they were. */
 const toStored = (known: readonly Task[], next: readonly Task[]) =>
-  toStoredEntries(keepUnread(known, next)) as readonly Task[];
+  toStoredEntries(keepUnreadable(known, next)) as readonly Task[];
 
 function readOutline(
   { input, subtaskInput = '' }: { input: string; subtaskInput?: string },

@@ -1,5 +1,5 @@
 import { type SetStateAction, useCallback, useState, useSyncExternalStore } from 'react';
-import { keepUnread } from '../records/read/readList';
+import { keepUnreadable } from '../records/read/readList';
 import { stringifyList } from '../records/stringifyList';
 import { parseShared, shareParsed } from '../storage/parsedText';
 import { reportLocalFailure } from '../storage/reportLocalFailure';
@@ -78,8 +78,8 @@ function createStore<Value>(
       let next = change instanceof Function ? change(base) : change;
       let text = stored;
       if (next !== base || stored === null) {
-        next = keepUnread(base, stamp(base, next, history));
-        const saved = keepUnread(base, serialize(next));
+        next = keepUnreadable(base, stamp(base, next, history));
+        const saved = keepUnreadable(base, serialize(next));
         text = stringifyList(saved);
         // If another window has removed the key, that must not be announced as a change by this window.
         if (text !== stored) storeText(key, text, 'local', isKnown ? committed.text : stored);
@@ -122,7 +122,7 @@ function withUnsaved<Value>(stored: Value, held: Value, saved: Value): Value {
   for (const [place, entry] of held.entries()) {
     if (!known.has(idText(entry))) entries.splice(place, 0, entry);
   }
-  return keepUnread(stored, entries) as Value;
+  return keepUnreadable(stored, entries) as Value;
 }
 
 type Entry = { id: string | number };

@@ -6,7 +6,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import { keepUnread } from '../records/read/readList';
+import { keepUnreadable } from '../records/read/readList';
 import { readStored } from '../records/read/readStored';
 import { stringifyList } from '../records/stringifyList';
 import { askBeforeLeaving } from '../storage/drafts';
@@ -41,7 +41,7 @@ export function useStickyState<Value>(
     hold((before) => {
       const next = change instanceof Function ? change(before.value) : change;
       if (Object.is(next, before.value)) return before;
-      const value = keepUnread(before.value, next);
+      const value = keepUnreadable(before.value, next);
       return { value, stored: value, changedHere: true };
     });
   }, []);

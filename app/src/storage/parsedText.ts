@@ -1,6 +1,6 @@
 import type { BoardItem } from '../records/card/boardItem';
 import { parseChanged } from '../records/parseChanged';
-import { keepUnread, toStoredEntries } from '../records/read/readList';
+import { keepUnreadable, toStoredEntries } from '../records/read/readList';
 import { readStored } from '../records/read/readStored';
 import { BOARD_KEY, stampRewrites } from '../utils/boardSync';
 
@@ -21,7 +21,7 @@ export function parseShared(key: string, text: string): unknown {
 }
 
 /** Throws for a text that is no JSON. */
-export function parseUnread(key: string, text: string): unknown {
+export function parseWithUnreadable(key: string, text: string): unknown {
   return parse(key, text).stored;
 }
 
@@ -49,7 +49,7 @@ function withRewritesStamped(key: string, value: unknown): unknown {
   const [newest] = shared.get(key) ?? [];
   if (key !== BOARD_KEY || !newest) return value;
   const cards = stampRewrites(newest.value as BoardItem[], value as BoardItem[]);
-  return keepUnread(value, cards);
+  return keepUnreadable(value, cards);
 }
 
 function remember(key: string, parsed: Parsed): Parsed {

@@ -1,7 +1,7 @@
 import { perObject } from '../records/perObject';
 import { stringifyList } from '../records/stringifyList';
 import { isRecord } from '../utils/isRecord';
-import { parseUnread } from './parsedText';
+import { parseWithUnreadable } from './parsedText';
 import { findKeysMergedAs } from './syncKeys';
 import { DELETED_IDS_KEY } from './tombstones';
 
@@ -20,7 +20,7 @@ export function readWithParts(key: string, text: string | null): object | null {
   const isMap = MAPS.has(key);
   if (!text) return isMap ? {} : [];
   try {
-    const stored = parseUnread(key, text);
+    const stored = parseWithUnreadable(key, text);
     if (!isMap) return Array.isArray(stored) ? stored : null;
     if (!isRecord(stored)) return null;
     return key === DELETED_IDS_KEY ? joinMaps(stored) : stored;

@@ -1,5 +1,5 @@
 import type { BoardItem } from '../records/card/boardItem';
-import { keepUnread } from '../records/read/readList';
+import { keepUnreadable } from '../records/read/readList';
 import { stringifyList } from '../records/stringifyList';
 import { BOARD_KEY, stampBoardItems } from '../utils/boardSync';
 import { parseShared, shareParsed } from './parsedText';
@@ -11,7 +11,7 @@ export function writeStorageList(key: string, list: readonly unknown[]) {
   const stored = text === null ? [] : parseShared(key, text);
   const stamped =
     key === BOARD_KEY ? stampBoardItems(stored as BoardItem[], list as BoardItem[]) : list;
-  const next = keepUnread(stored, stamped);
+  const next = keepUnreadable(stored, stamped);
   const nextText = stringifyList(next);
   shareParsed(key, nextText, next);
   writeText(key, nextText, 'local', text);

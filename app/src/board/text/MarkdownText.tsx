@@ -76,10 +76,10 @@ const PLUGINS: Options['remarkPlugins'] = [remarkGfm, remarkBreaks, readAsText, 
  */
 function readAsText(this: unknown) {
   const data = (this as { data: () => { micromarkExtensions?: object[] } }).data();
-  data.micromarkExtensions?.push({ disable: { null: UNREAD } });
+  data.micromarkExtensions?.push({ disable: { null: SWITCHED_OFF } });
 }
 
-const UNREAD = [
+const SWITCHED_OFF = [
   'htmlFlow',
   'htmlText',
   'gfmFootnoteDefinition',

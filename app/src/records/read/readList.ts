@@ -1,5 +1,5 @@
 const originals = new WeakMap<object, unknown>();
-const unread = new WeakMap<object, readonly unknown[]>();
+const unreadable = new WeakMap<object, readonly unknown[]>();
 const withGaps = new WeakSet<object>();
 /** The lists that were read and so hold only valid records. They needn't be read again. */
 const sound = new WeakSet<object>();
@@ -28,7 +28,7 @@ export function readList<Entry extends object>(
     return entries as readonly Entry[];
   }
   sound.add(list);
-  unread.set(list, left);
+  unreadable.set(list, left);
   if (list.length + left.length < entries.length) withGaps.add(list);
   return list;
 }
@@ -39,19 +39,20 @@ export const hasGaps = (list: object) => withGaps.has(list);
 /**
  * Returns the changed list, and remembers that the unreadable entries of the former list belong to it.
  */
-export function keepUnread<List>(former: unknown, next: List): List {
-  const left = isObject(former) && unread.get(former);
-  if (left && isObject(next)) unread.set(next, left);
+export function keepUnreadable<List>(former: unknown, next: List): List {
+  const left = isObject(former) && unreadable.get(former);
+  if (left && isObject(next)) unreadable.set(next, left);
   return next;
 }
 
 /** The unreadable entries of a list. They are stored behind its records. */
-export const getUnread = (list: readonly unknown[]): readonly unknown[] => unread.get(list) ?? [];
+export const getUnreadable = (list: readonly unknown[]): readonly unknown[] =>
+  unreadable.get(list) ?? [];
 
 /** The entries to store for a list that was read, or made from such a list. */
 export const toStoredEntries = (list: readonly unknown[]): readonly unknown[] => [
   ...list.map(toStoredEntry),
-  ...getUnread(list),
+  ...getUnreadable(list),
 ];
 
 export const toStoredEntry = (entry: unknown): unknown =>

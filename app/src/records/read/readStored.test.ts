@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { stringifyList } from '../stringifyList';
-import { keepUnread } from './readList';
+import { keepUnreadable } from './readList';
 import { readStored } from './readStored';
 
 const tea = { id: 1, text: 'Tea' };
@@ -187,9 +187,9 @@ test('an unreadable record stays stored until the user changes it', () => {
   const strange = { id: 2, text: { a: 1 } };
   const stored = [null, 'junk', strange, tea];
   const read = readStored<readonly { id: number }[]>('nefo-tasks', stored, []);
-  const next = keepUnread(read, [...read, { id: 3, text: 'New' }]);
+  const next = keepUnreadable(read, [...read, { id: 3, text: 'New' }]);
   expect(JSON.parse(stringifyList(next))).toEqual([strange, tea, { id: 3, text: 'New' }, 'junk']);
-  const renamed = keepUnread(
+  const renamed = keepUnreadable(
     next,
     next.map((task) => (task.id === 2 ? { ...task, text: 'A' } : task)),
   );

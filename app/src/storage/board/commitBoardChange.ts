@@ -1,6 +1,6 @@
 import { type BoardItem, type BoardItemId, cardsById } from '../../records/card/boardItem';
 import { normalizeTabList } from '../../records/card/boardTabs';
-import { keepUnread } from '../../records/read/readList';
+import { keepUnreadable } from '../../records/read/readList';
 import { readStored } from '../../records/read/readStored';
 import {
   BOARD_KEY,
@@ -86,7 +86,7 @@ export function commitBoardChange({
       journal.takeBack();
       journal = createJournal();
       const kept = stored.filter(({ id }) => after.has(String(id)));
-      journal.write(BOARD_KEY, keepUnread(stored, kept));
+      journal.write(BOARD_KEY, keepUnreadable(stored, kept));
       writeAround();
     }
 

@@ -1,5 +1,5 @@
 import type { BoardItemId } from '../../records/card/boardItem';
-import { keepUnread } from '../../records/read/readList';
+import { keepUnreadable } from '../../records/read/readList';
 import { idEquals } from '../../utils/taskIdentity';
 import { createJournal } from '../createJournal';
 import { readTrash, TRASH_KEY } from '../trash';
@@ -29,7 +29,7 @@ export function restoreBoardItemFromTrash(id: BoardItemId): boolean {
   const isBack = putBack();
   try {
     // Where storage is full, the board can only grow once the trash has shrunk.
-    journal.write(TRASH_KEY, keepUnread(trash, others));
+    journal.write(TRASH_KEY, keepUnreadable(trash, others));
   } catch {
     // The card's copy stays in the trash, which does no harm once the card is back.
     return isBack;

@@ -1,4 +1,4 @@
-import { getUnread, keepUnread } from '../../records/read/readList';
+import { getUnreadable, keepUnreadable } from '../../records/read/readList';
 import { readStored } from '../../records/read/readStored';
 import { stringifyEntry } from '../../records/stringifyList';
 import type { Task } from '../../records/task/task';
@@ -53,8 +53,8 @@ export function buildMergePlan(
     sides: readonly (readonly unknown[])[],
     merged: unknown[],
   ) => {
-    if (sides.some((side) => side.length || getUnread(side).length)) {
-      plan.push({ key, merged: withUnread(key, sides, merged) });
+    if (sides.some((side) => side.length || getUnreadable(side).length)) {
+      plan.push({ key, merged: withUnreadable(key, sides, merged) });
     }
   };
 
@@ -132,7 +132,7 @@ function settleLists(
     const left = list
       .filter(({ id }) => !kept.has(id))
       .map(({ id }) => [id, movedAt.get(String(id))]);
-    return { key, merged: keepUnread(list, merged), left: Object.fromEntries(left) };
+    return { key, merged: keepUnreadable(list, merged), left: Object.fromEntries(left) };
   });
 }
 
@@ -185,14 +185,14 @@ function pickLater<Entry>(
  * Adds the entries of either list that can't be read, for example because a newer version of Tavrin
  * wrote them. They stay stored, on all devices.
  */
-function withUnread(
+function withUnreadable(
   key: SyncedStorageKey,
   sides: readonly (readonly unknown[])[],
   merged: unknown[],
 ): readonly unknown[] {
-  const unread = sides.flatMap(getUnread);
-  if (!unread.length) return merged;
-  const byText = new Map(unread.map((entry) => [stringifyEntry(entry), entry]));
+  const unreadable = sides.flatMap(getUnreadable);
+  if (!unreadable.length) return merged;
+  const byText = new Map(unreadable.map((entry) => [stringifyEntry(entry), entry]));
   const entries = [...byText].sort(([a], [b]) => (a < b ? -1 : 1)).map(([, entry]) => entry);
-  return keepUnread(readStored(key, entries, []), merged);
+  return keepUnreadable(readStored(key, entries, []), merged);
 }

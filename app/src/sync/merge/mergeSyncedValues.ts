@@ -87,8 +87,8 @@ type Setting = { value: unknown; changedAt: number };
 /** A default or unreadable value counts as never changed, so that it replaces no choice of another device. */
 function readSetting(key: SyncedStorageKey, stored: unknown, changedAt = 0): Setting {
   const value = stored ?? null;
-  const isUnread = value !== null && readStored<unknown>(key, value, undefined) === undefined;
-  if (isUnread || (key === 'nefo-cycle' && value !== null && isCycleDefault(value))) {
+  const isUnreadable = value !== null && readStored<unknown>(key, value, undefined) === undefined;
+  if (isUnreadable || (key === 'nefo-cycle' && value !== null && isCycleDefault(value))) {
     return { value, changedAt: 0 };
   }
   const updatedAt = isRecord(value) ? toTime(value.updatedAt) : 0;

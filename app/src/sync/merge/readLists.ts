@@ -1,4 +1,4 @@
-import { keepUnread, toStoredEntry } from '../../records/read/readList';
+import { keepUnreadable, toStoredEntry } from '../../records/read/readList';
 import { readStored } from '../../records/read/readStored';
 import { isRecord } from '../../utils/isRecord';
 import { isSameValue } from './canonicalJson';
@@ -24,7 +24,7 @@ export function readLists<Entry extends { id?: unknown } | string>(
   const read = readStored<readonly Entry[]>(key, others, []);
   const byEntry = new Map(read.map((record) => [toStoredEntry(record), record]));
   const theirs = stored.flatMap((entry, index) => known[index] ?? byEntry.get(entry) ?? []);
-  return [ours, keepUnread(read, theirs)];
+  return [ours, keepUnreadable(read, theirs)];
 }
 
 const getId = (entry: unknown) => (isRecord(entry) ? entry.id : undefined);

@@ -1,5 +1,5 @@
 import type { BoardItem } from '../../records/card/boardItem';
-import { keepUnread, toStoredEntries } from '../../records/read/readList';
+import { keepUnreadable, toStoredEntries } from '../../records/read/readList';
 import { readStored } from '../../records/read/readStored';
 import { stringifyList } from '../../records/stringifyList';
 import { parseOr } from '../../storage/storedText';
@@ -198,7 +198,7 @@ function nameCards(merged: unknown, local: SyncedValues, remote: SyncedValues, l
   const [cards = [], ours = [], theirs = []] = [merged, local[BOARD_KEY], remote[BOARD_KEY]].map(
     (list) => readStored<readonly BoardItem[]>(BOARD_KEY, list ?? [], []),
   );
-  return keepUnread(merged, restoreLinkTitles(cards, ours, theirs, links));
+  return keepUnreadable(merged, restoreLinkTitles(cards, ours, theirs, links));
 }
 
 /** The texts of all values that are not as they were. */
@@ -229,5 +229,5 @@ export function writeTrash(text: string | null, merged: SyncedValues): string | 
   );
   const tombstones = (merged[DELETED_IDS_KEY] ?? {}) as TombstoneMap;
   const next = buildTrashAfterSync(trash, recovery, tombstones, board);
-  return next.length || text !== null ? stringifyList(keepUnread(trash, next)) : null;
+  return next.length || text !== null ? stringifyList(keepUnreadable(trash, next)) : null;
 }

@@ -1,6 +1,6 @@
 import type { TrashEntry } from '../../../records/card/boardItem';
 import { stringifyEntry } from '../../../records/stringifyList';
-import { parseUnread } from '../../../storage/parsedText';
+import { parseWithUnreadable } from '../../../storage/parsedText';
 import { TRASH_KEY } from '../../../storage/trash';
 import { BOARD_KEY } from '../../../utils/boardSync';
 import { isRecord } from '../../../utils/isRecord';
@@ -61,7 +61,7 @@ function nameEntries(entries: readonly InspectedEntry[]) {
 
 function parseList(key: string, text: string | null): readonly unknown[] {
   try {
-    const list = text === null ? null : parseUnread(key, text);
+    const list = text === null ? null : parseWithUnreadable(key, text);
     return Array.isArray(list) ? list : [];
   } catch {
     return [];
