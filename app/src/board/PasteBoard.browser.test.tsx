@@ -336,6 +336,7 @@ test('while storage refuses a text, its form stays open, and no other card can b
   // The board goes back to the text that is not stored.
   await expect.element(cardWith('Green tea')).toBeVisible();
   await expect.element(text).toHaveTextContent('Green tea');
+  await expect.element(text).toHaveFocus();
 
   await board.unmount();
   await render(<TestBoard />);

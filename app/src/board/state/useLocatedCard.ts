@@ -92,7 +92,10 @@ export function useLocatedCard({ board, view, surfaceRef, previewItemId }: Locat
     if (!card) return;
     const behavior = prefersReducedEffects() ? 'instant' : 'smooth';
     card.scrollIntoView({ block: 'center', behavior });
-    card.focus({ preventScroll: true });
+    // The board also goes back to a card whose text could not be stored, and what the user types then
+    // belongs into a text.
+    const field = ':scope[data-board-editing] [data-board-mention]';
+    (card.querySelector<HTMLElement>(field) ?? card).focus({ preventScroll: true });
     card.animate(FLASH, FLASH_MS);
     seek(null);
     const address = new URL(location.href);
