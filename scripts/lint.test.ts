@@ -23,6 +23,7 @@ const CASES: Record<string, { code: string; complaint?: string }> = {
   'app/src/utils/a.ts': { code: `import './b';`, complaint: 'A utils module imports nothing' },
   'app/src/ui/a.ts': { code: `import '../tasks/b';`, complaint: 'know no feature' },
   'app/src/ui/b.ts': { code: `import('../tasks/b');`, complaint: 'know no feature' },
+  'app/src/content/a.ts': { code: `import '../board/b';`, complaint: 'know no feature' },
   'app/src/windows/a.ts': { code: `import '../tasks/b';`, complaint: 'opens at once' },
   'app/src/tasks/a.ts': { code: 'window.localStorage.clear();', complaint: 'useStickyState' },
   'app/src/tasks/b.ts': { code: `export const look = 'm-1 z-10';`, complaint: 'Take the layer' },

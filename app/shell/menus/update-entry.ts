@@ -5,8 +5,8 @@ import type { DesktopUiStrings } from '../texts/desktop-ui-strings';
 export type UpdateEntryDeps = Pick<Shell, 'checkForAppUpdates'>;
 
 /**
- * Whether the menus offer to look for updates. On macOS with Apple's processors, repairs are found
- * only this way.
+ * Whether the menus offer to look for updates. On macOS with Apple's processors, nothing else looks
+ * for repairs: small updates that change only some files of a version.
  */
 const SHOW_MANUAL_UPDATE_ENTRY = Boolean(import.meta.env.VITE_UPDATE_ENTRY);
 

@@ -22,7 +22,10 @@ type Deps = Pick<
   | 'sendCommandToWidget'
 >;
 
-/** Notifies the user that the time is up, and offers what to do next. */
+/**
+ * Notifies the user that the time is up, and offers what to do next. The page sends the message in the
+ * user's language, but the buttons and the later reminder are Chinese in every language.
+ */
 export function createTimerNotification(shell: Deps) {
   const { notifications, clock } = shell.runtime;
 

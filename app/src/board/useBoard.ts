@@ -82,7 +82,7 @@ export function useBoard({
   const rootRef = useRef<HTMLElement>(null);
   const overlayRef = useRef<HTMLElement>(null);
   const listRef = useRef<HTMLElement>(null);
-  // The element that shows the board: the large view while it is open, else the board's card.
+  // The element that shows the board: the large view while it is open, else the board's module.
   const [surfaceRef] = useState(() => ({
     get current() {
       return overlayRef.current ?? rootRef.current;

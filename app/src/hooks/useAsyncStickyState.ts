@@ -19,6 +19,9 @@ type UpdateOptions = { notifyError?: boolean; history?: boolean };
 /**
  * A stored value that several windows, the desktop application and the sync engine change. Each
  * update applies to the value stored at that moment. It returns false if it could not be stored.
+ *
+ * Nothing here is asynchronous. The name and the third entry (`loaded`, which is always true) stay because
+ * they are agreed with callers outside this repository.
  */
 export function useAsyncStickyState<Value>(
   defaultValue: Value,
@@ -45,7 +48,6 @@ export function useAsyncStickyState<Value>(
     [store, onError],
   );
 
-  // The third entry tells whether the value was read yet, which the first render already does.
   return [value, update, true] as const;
 }
 

@@ -9,7 +9,7 @@ import { getMediaCacheStorage } from './private-media/getMediaCacheStorage';
 import { settings } from './settings';
 import { readSession } from './storedSession';
 
-/** Functions for the pictures in the account's file storage. They never throw, but return what failed. */
+/** The functions for the pictures in the account's file storage return this instead of throwing it. */
 type Problem = string | { message: string };
 type Failure = { error: Problem };
 

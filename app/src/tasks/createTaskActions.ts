@@ -93,6 +93,9 @@ export function createTaskActions(
     /**
      * What users know as deleting a task. If there is no room to keep it, the user can delete it for good. This also answers
      * false, because `uncancelTask` could not bring the task back.
+     *
+     * The calendar deletes tasks this way, and they keep their ids. The task list uses `cancelTaskWithReceipt`, which gives
+     * them new ones.
      */
     cancelTask: (id: TaskId) =>
       deleteOrAsk(

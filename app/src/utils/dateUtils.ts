@@ -267,6 +267,10 @@ function parseDayWithTime(text: string, now: Date): Date | null {
   return datePart && timePart ? mergeDateAndTime(datePart, timePart, now) : null;
 }
 
+/**
+ * A day and a time in one word, such as `tomorrow3pm` or `周五8pm`. `today` and the full English names of
+ * weekdays can't begin such a word: `today8pm` stays in the text, and `@today @8pm` is read.
+ */
 const DAY_THEN_TIME_REGEX = new RegExp(
   `^(${[
     '今天|明天|大?后天|昨天|前天|tomorrow|tmr|dat|yesterday|ytd',

@@ -13,7 +13,7 @@ import {
 type ImageOptions = {
   setItems: StoredBoardState['setItems'];
   compressImages: boolean;
-  /** The user to whose account the picture is uploaded; null if it stays on this device. */
+  /** The user to whose account the picture is uploaded; null if pictures are stored in their cards. */
   uploadUserId: string | null;
   /** Whether the user is told if storage is full. */
   notifyError: boolean;
@@ -118,12 +118,12 @@ export async function storeImage(
   }
 }
 
-/** Loaded only when it is needed, since most pictures stay on this device. */
+/** Loaded only when it is needed, since most pictures are not uploaded. */
 const loadCloudImages = () => import('../../services/cloudImages');
 
 /**
- * Uploads a picture. Returns the path of the file, or null if the picture has to stay on this
- * device.
+ * Uploads a picture. Returns the path of the file, or null if that failed. The card then holds the whole
+ * picture, which reaches the other devices with it.
  */
 async function upload(image: Blob, userId: string, name?: string): Promise<string | null> {
   try {
@@ -135,7 +135,7 @@ async function upload(image: Blob, userId: string, name?: string): Promise<strin
     if (answer.error !== null) throw answer.error;
     return answer.path;
   } catch (error) {
-    console.warn('A picture stays on this device:', error);
+    console.warn('A picture was not uploaded, so its card holds it:', error);
     return null;
   }
 }

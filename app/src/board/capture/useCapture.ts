@@ -19,7 +19,7 @@ import { usePastes } from './usePastes';
 
 type CaptureOptions = {
   board: Pick<StoredBoardState, 'items' | 'setItems' | 'activeTab' | 'isArchiveView'>;
-  /** The element that shows the board, in its card or in the large view. */
+  /** The element that shows the board: the large view while it is open, else its module. */
   surfaceRef: RefObject<HTMLElement | null>;
   /** Whether only a preview of one card is shown, which takes nothing that is pasted or dropped. */
   isPreview: boolean;
@@ -27,7 +27,7 @@ type CaptureOptions = {
   isTabDragged: boolean;
   isSearchFocused: boolean;
   compressImages: boolean;
-  /** The user to whose account pictures are uploaded; null while they stay on this device. */
+  /** The user to whose account pictures are uploaded; null while they are stored in their cards. */
   uploadUserId: string | null;
   /** Gets the id of each new card, so that the list can scroll to it. */
   lastAddedId: RefObject<BoardItemId | null>;

@@ -2,7 +2,7 @@ import { useContext } from 'react';
 import { AuthContext } from '../../sync/account/useAuth';
 import { DataSyncContext } from '../../sync/useSync';
 
-/** The user to whose account pictures are uploaded; null while they stay on this device. */
+/** The user to whose account pictures are uploaded; null while they are stored in their cards. */
 export function useUploadUserId(): string | null {
   // The preview of a card has no account around it.
   const user = useContext(AuthContext)?.user;

@@ -117,7 +117,7 @@ function getRest(list: HTMLElement): number {
  * draw many. The first frame already fills the visible part of the list.
  */
 function useGradualCount(view: string, isFullscreen: boolean, target: number): number {
-  const first = isFullscreen ? CARDS_IN_WINDOW : CARDS_IN_CARD;
+  const first = isFullscreen ? CARDS_IN_WINDOW : CARDS_IN_MODULE;
   const [drawn, setDrawn] = useState({ view, isFullscreen, count: first });
   const isSame = drawn.view === view && drawn.isFullscreen === isFullscreen;
   // When the large view closes, its copy still covers the card in the first frame.
@@ -139,7 +139,7 @@ function useGradualCount(view: string, isFullscreen: boolean, target: number): n
   return count;
 }
 
-/** How many cards fit into the large view of a usual window, and into the board's own card. */
+/** How many cards fit into the large view of a usual window, and into the board on the dashboard. */
 const CARDS_IN_WINDOW = 6;
-const CARDS_IN_CARD = 4;
+const CARDS_IN_MODULE = 4;
 const CARDS_A_FRAME = 2;

@@ -2,7 +2,7 @@ import type { RefObject } from 'react';
 import { useStickyState } from '../../hooks/useStickyState';
 import { useBoardColumns } from '../view/useBoardColumns';
 
-/** How many columns the user has chosen, in the board's card and in the large view, and how many fit. */
+/** How many columns the user has chosen, for the large view and outside it, and how many fit. */
 export function useColumnCounts(
   rootRef: RefObject<HTMLElement | null>,
   isFullscreen: boolean,

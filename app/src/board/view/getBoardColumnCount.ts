@@ -1,3 +1,8 @@
+/**
+ * How many columns of cards fit. Each needs 200 pixels, and the margins 48 in all. In the large view, only
+ * a window below 768 pixels, such as a phone's, has a single column. Elsewhere the board is smaller: there
+ * are at most two columns, and one on touch devices, where the buttons of the cards are larger.
+ */
 export function getBoardColumnCount(
   width = 1000,
   isFullscreen = false,

@@ -31,7 +31,7 @@ type HelpModalProps = Preferences &
     setShowDataModal?: (shown: boolean) => void;
   };
 
-/** Explains each module, with the settings that belong to it. */
+/** The settings dialog. It explains each module beside the settings that belong to it. */
 export default function HelpModal({
   isOpen = true,
   onClose,

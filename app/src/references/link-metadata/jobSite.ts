@@ -100,7 +100,7 @@ export async function resolveJobMetadata(
   return found && applyJobResult(found, address);
 }
 
-/** A page for the messaging application. It has no title until its scripts have run. */
+/** The site has a second, smaller page for each job. It has no title until its scripts have run. */
 const SMALL_PAGE = /^\/mpa\/html\/weijd\/weijd-job\/[\w-]+\/?$/;
 const SMALL_PAGE_TITLE = '.job-cotent h2 p';
 

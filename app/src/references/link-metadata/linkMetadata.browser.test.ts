@@ -280,7 +280,7 @@ test.each<[string, string, LinkMetadata, boolean]>([
   expect(asked.mock.calls.length > 0).toBe(isAsked);
 });
 
-test('a job’s page for the messaging application is read by the service that runs scripts', async () => {
+test('the smaller page of a job is read by the service that runs scripts', async () => {
   const page = 'https://m.zhipin.com/mpa/html/weijd/weijd-job/a-1';
   answers['pages.example'] = json({
     status: 'success',

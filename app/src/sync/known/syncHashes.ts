@@ -9,7 +9,7 @@ import { canonicalJson } from '../merge/canonicalJson';
 import { TASK_LIST_SYNC_KEYS } from '../merge/taskListKeys';
 import type { BoardDetails, ItemHashMap } from './wireRecords';
 
-/** Hashing it takes longer than the page should have to wait. */
+/** To hash a text with more characters takes longer than the page should have to wait. */
 const LONG = 100_000;
 
 /** Returns null if the browser has no digest. Then each pull asks for everything. */
@@ -27,7 +27,7 @@ export async function sha256Hex(
   return Array.from(new Uint8Array(digest), (byte) => byte.toString(16).padStart(2, '0')).join('');
 }
 
-/** Takes the stored texts in the order of the registry. */
+/** Takes the stored texts in the order of `SYNCED_STORAGE_KEYS`. */
 export async function hashSyncedValues(
   texts: readonly (string | null)[],
   hashText = sha256Hex,
@@ -66,7 +66,7 @@ export async function computeItemHashes(
   return hashes;
 }
 
-/** The names of the lists' marks of deletions begin with it. */
+/** The hashes of a list's tombstones are kept under this, followed by the list's key. */
 export const DELETED = 'deleted:';
 
 /** The ids whose records are not the same in both, by the lists in which there are any. */
@@ -88,7 +88,7 @@ export function diffHashes(
   return [...ids].filter((id) => now?.get(id) !== before?.get(id));
 }
 
-/** The board with all that decides what it shows. */
+/** The stored texts that decide which cards exist: the cards, the copies of deleted ones, the tombstones. */
 const readBoardSnapshot = (): string =>
   JSON.stringify([BOARD_KEY, BOARD_RECOVERY_KEY, DELETED_IDS_KEY].map((key) => readText(key)));
 
@@ -128,8 +128,9 @@ export function listEntries(list: unknown): Entries | null {
   return list.map((record) => [String(record.id), record]);
 }
 
-/** How many characters are hashed between two pauses. Each text counts as if it had some more of them. */
+/** How many characters are hashed before the page gets a pause. */
 const PIECE = 500_000;
+/** What each text costs besides its characters, counted in characters too. */
 const TEXT_COST = 1000;
 
 async function hashAll(

@@ -146,8 +146,8 @@ function addRepeated(ids: Set<string>, lists: Lists) {
 }
 
 /**
- * Finds all places of the wanted tasks, by their ids. A task gets another id when it is cancelled, so `successors`
- * holds, by the former ids, the tasks that go on under a new one.
+ * Finds all places of the wanted tasks, by their ids. A task that is cancelled in the task list gets another id (in the
+ * calendar it keeps its own), so `successors` holds, by the former ids, the tasks that go on under a new one.
  */
 function findPlaces(lists: Lists, wanted: ReadonlySet<string>) {
   const places = new Map<string, Place[]>();

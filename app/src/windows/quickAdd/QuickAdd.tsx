@@ -7,7 +7,10 @@ import { QuickAddResult } from './QuickAddResult';
 import { closeWindow, useQuickAdd } from './useQuickAdd';
 import { useQuickAddTheme } from './useQuickAddTheme';
 
-/** The window for adding a task from any application. It also finds earlier tasks. */
+/**
+ * The window for adding a task from any application. It also finds earlier tasks. Its texts are Chinese,
+ * whatever language the user has chosen.
+ */
 export function QuickAdd() {
   const isThemeKnown = useQuickAddTheme();
   const quickAdd = useQuickAdd();

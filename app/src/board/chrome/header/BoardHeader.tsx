@@ -21,7 +21,7 @@ type BoardHeaderProps = BoardState['headerProps'] & {
   setIsViewOptionsOpen: (isOpen: boolean) => void;
 };
 
-/** The title, the search and the tools of the board in its card. */
+/** The title, the search and the tools of the board, outside the large view. */
 export function BoardHeader(props: BoardHeaderProps) {
   const { titleControl, onToggleFullscreen, isFullscreen, itemsLength, isSelectMode } = props;
   const { showHeaderMoreMenu, setShowHeaderMoreMenu, isViewOptionsOpen, setIsViewOptionsOpen } =

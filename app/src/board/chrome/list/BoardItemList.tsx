@@ -12,7 +12,7 @@ type BoardItemListProps = BoardState['listProps'] & {
   isArchiveView?: boolean;
 };
 
-/** The cards of the selected tab in the board's own card. */
+/** The cards of the selected tab, outside the large view. */
 export function BoardItemList({
   visibleItems,
   sortedItemsLength,
