@@ -39,5 +39,5 @@ type TimerCommand =
   | { type: 'toggle-focus-timer'; expiresAt?: number }
   | { type: 'start-focus-timer'; seconds: number };
 
-/** By the id, a timer that gets a command twice carries it out once. */
+/** The id lets a timer that gets a command twice carry it out only once. */
 type Command<Kind> = Kind & { commandId?: string };

@@ -21,7 +21,7 @@ type UpdateOptions = { notifyError?: boolean; history?: boolean };
  * update applies to the value stored at that moment. It returns false if it could not be stored.
  *
  * Nothing here is asynchronous. The name and the third entry (`loaded`, which is always true) stay because
- * they are agreed with callers outside this repository.
+ * they are agreed with others, like the names in `interfaces.ts`.
  */
 export function useAsyncStickyState<Value>(
   defaultValue: Value,

@@ -3,7 +3,7 @@ import { type RefObject, useEffect } from 'react';
 /** The changes of a module that can be undone, newest first. */
 type UndoStack = RefObject<readonly { undoSequence?: number }[]>;
 
-/** One entry for each place that shows a module. A card and its large view share one stack. */
+/** One entry for each place that shows a module. A module on the dashboard and its large view share one stack. */
 const stacks: UndoStack[] = [];
 let sequence = 0;
 

@@ -20,7 +20,7 @@ export const PART_LISTS: readonly string[] = ['subtasks', 'items', 'categories']
 /** Fields that say the same thing are changed together. */
 export const toFieldName = (member: string): string => SAME_FIELD.get(member) ?? member;
 
-/** Of the list or the task in which a task stands. */
+/** The name of the field that dates moves: the list or the task in which a task stands. */
 export const HOME = 'home';
 
 const SAME_FIELD = new Map([
@@ -30,7 +30,7 @@ const SAME_FIELD = new Map([
   ['cancelledFrom', HOME],
 ]);
 
-/** They have their own rules in a merge, and no time here. */
+/** Whether a field has a merge rule of its own, and so no time here. */
 export const isFieldApart = (member: string): boolean => APART.includes(member);
 
 const APART = ['id', 'createdAt', 'updatedAt', 'order', 'orderUpdatedAt', '_edits'];

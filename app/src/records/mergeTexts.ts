@@ -38,7 +38,7 @@ function mergePiece(before: string, stored: string, typed: string): string {
   return stored ? `${stored.trimEnd()} ${typed.trimStart()}` : typed;
 }
 
-/** Each with the blanks in front of it. Chinese has none between its words. */
+/** Cuts a text into words, each with the blanks in front of it. Each Chinese character counts as a word. */
 const splitWords = (text: string) => text.match(/\s*(?:\p{sc=Han}|[^\s\p{sc=Han}]+)|\s+$/gu) ?? [];
 
 /** More comparisons than this would hold up a press. */

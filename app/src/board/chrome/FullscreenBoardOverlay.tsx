@@ -20,7 +20,7 @@ type FullscreenBoardOverlayProps = BoardState['listProps'] & {
   commandCenterProps: BoardState['commandBarProps'];
 };
 
-/** The large view: the board in the whole window. The board's card stays below it. */
+/** The large view: the board in the whole window. The board's module stays below it. */
 export function FullscreenBoardOverlay({
   isOpen,
   overlayRef,

@@ -2,7 +2,7 @@ type Node = {
   type: string;
   children?: Node[];
   value?: string;
-  /** Of a definition, and of the links that use it. */
+  /** The name of a definition, which the links that use it repeat. */
   identifier?: string;
   /** What stands behind the ``` of a code block: the first word, and the others. */
   lang?: string | null;

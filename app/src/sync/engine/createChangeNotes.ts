@@ -1,10 +1,10 @@
 import { SYNCED_STORAGE_KEYS, type SyncedStorageKey } from '../../storage/syncKeys';
 
-/** Knows what is still to be sent. The window that made a change has stamped it. */
+/** Knows under which keys something is still to be sent to the cloud. */
 export function createChangeNotes(schedule: () => void) {
   const localDirtyRef = { current: false };
   const dirtyKeysRef = { current: new Set<SyncedStorageKey>() };
-  /** Other windows' changes, which these may have sent already, by the number of their last one. */
+  /** The keys that other windows have changed and may have sent themselves, each with the number of its last change. */
   const pending = new Map<SyncedStorageKey, number>();
   let count = 0;
 
@@ -19,7 +19,7 @@ export function createChangeNotes(schedule: () => void) {
     /** From now on, other windows' changes are sent like those of this one. */
     promotePendingCrossTabKeys: () => pending.clear(),
 
-    /** The others have sent these themselves, unless they changed them again. */
+    /** Forgets the keys in `copied`, which other windows have sent themselves, unless they have changed again since. */
     settlePending(copied: ReadonlyMap<SyncedStorageKey, number>, sent: ReadonlySet<string>) {
       for (const [key, number] of copied) {
         if (pending.get(key) !== number) continue;

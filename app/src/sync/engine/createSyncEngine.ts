@@ -27,7 +27,7 @@ import { syncNow } from './syncNow';
 
 const META_KEY = 'nefo-sync-meta';
 
-/** Each turn goes on with a long download: by then, a network that works has brought all of it. */
+/** A long download may go on for this many turns, in which a working network brings all of it. */
 const MAX_TURNS = 5;
 
 export type SyncEngine = ReturnType<typeof createSyncEngine>;

@@ -16,6 +16,6 @@ export function isRetryableSyncError(error: unknown): boolean {
   return PASSING_FAILURE.test(String(text ?? ''));
 }
 
-/** The cloud has understood and refused, or there is nothing. */
+/** With these codes, the cloud has refused a request or found nothing. Another attempt would end the same way. */
 const FINAL_CODES = /^(?:EGRESS_LIMIT|SYNC_REJECTED|PGRST116)$|JWT|401|403|42501/i;
 const PASSING_FAILURE = /network|fetch|timeout|timed out|temporar|connection|rate limit|too many/i;

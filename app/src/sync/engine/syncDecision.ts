@@ -5,7 +5,7 @@ import { getStableMetaSignature } from '../known/buildSyncPatch';
 import type { SyncContext, SyncHost } from '../known/syncTypes';
 import { SENT_KEY } from '../known/unsentChanges';
 
-/** That the data of this device and the account's have come together, so that nobody asks again. */
+/** Stored once this device's data and the account's are joined, so that the user is not asked again. */
 type SyncDecisionState = { localMetaSig: string; remoteMetaSig: string; decidedAt: number };
 
 export function readDecision({ storage, userId }: SyncHost): SyncDecisionState | null {

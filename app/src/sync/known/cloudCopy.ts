@@ -54,7 +54,7 @@ export function createCloudCopy() {
       for (const key of keys) copies.set(key, textOf(texts, key));
     },
 
-    /** Some of what is to be sent has arrived. */
+    /** Called when the cloud has stored some of the records that are to be sent. */
     noteRecords(sent: ReadonlyMap<SyncedStorageKey, Records>, next: string, seen: string) {
       const isKnown = seen === version;
       for (const [key, records] of sent) {

@@ -54,7 +54,7 @@ export function asksForAll(key: SyncedStorageKey, request: SyncPullRequest): boo
 
 const isOfBoard = (key: SyncedStorageKey) => key === BOARD_KEY || key === BOARD_RECOVERY_KEY;
 
-/** One card a pull, whose title this device knows and the cloud does not. */
+/** Finds a card whose title the cloud lacks and this device knows. Each pull repairs only one. */
 export function findRepairIds(
   { __board_missing_titles_v1: missing = [] }: SyncHashManifest,
   cards: readonly BoardItem[],

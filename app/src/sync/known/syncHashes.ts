@@ -69,7 +69,7 @@ export async function computeItemHashes(
 /** The hashes of a list's tombstones are kept under this, followed by the list's key. */
 export const DELETED = 'deleted:';
 
-/** The ids whose records are not the same in both, by the lists in which there are any. */
+/** The ids of the records whose hashes differ, by the list in which they stand. */
 export function diffItemHashes(
   current: ItemHashMap,
   previous: ItemHashMap = {},

@@ -15,7 +15,7 @@ export function compareTexts(left: string, right: string): number {
   return left.length - right.length || Number(left > right) - Number(left < right);
 }
 
-/** Whether both have the same canonical text, without writing it. */
+/** Whether both values have the same canonical text, found out without writing these texts. */
 export function isSameValue(left: unknown, right: unknown): boolean {
   try {
     return isEqual(left, right);

@@ -84,7 +84,7 @@ function countChanges(key: string, before: unknown, now: unknown): number {
 export const sumCountedChanges = (counts: ChangeCounts): number =>
   COUNTED_SYNC_KEYS.reduce((sum, key) => sum + (counts[key] ?? 0), 0);
 
-/** In the order in which the user reads them. */
+/** The headings under which changes are counted, in the order in which the user reads them. */
 const CATEGORIES = ['board', 'brainDump', 'cycle', 'energyMenu', 'other'] as const;
 
 export type ChangeCategory = { id: (typeof CATEGORIES)[number]; count: number };

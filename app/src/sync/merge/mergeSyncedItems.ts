@@ -77,7 +77,7 @@ export function mergeSyncedItems<Item extends SyncedItem>(
 
 const MERGED_BY_FIELD: readonly string[] = findKeysMergedAs('fields');
 
-/** The steps of both versions, for a base that is one of them. */
+/** Returns `base`, which is one of the two versions, with the merged steps of both. */
 export function mergeSubtasks<Item extends SyncedItem>(
   local: SyncedItem,
   remote: SyncedItem,

@@ -7,7 +7,7 @@ import type { SyncDeltaManifest } from '../known/wireRecords';
 import { createTextParser, type TextParser } from './createTextParser';
 import { readLastPull } from './lastPull';
 
-/** This device when a pull begins. */
+/** What this device has stored and knows of the cloud when a pull begins. */
 export type PullStart = {
   texts: SyncedTexts;
   parseTexts: TextParser;

@@ -25,7 +25,7 @@ type DownloadOptions = {
   knownData?: SyncedValues;
 };
 
-/** A download as far as it got. */
+/** An interrupted download, which the next attempt continues. */
 type SyncCheckpoint = {
   /** The hash of the request that the download answers. */
   fingerprint: string;

@@ -82,7 +82,7 @@ function* cutInSteps(
   return parts;
 }
 
-/** As the cloud's procedure takes it. */
+/** The part of a patch as an argument for the backend's procedure. */
 export function toPatchRequest({ whole, changes, gone }: PatchPart, seen: string): PatchRequest {
   const keys = [...new Set([...changes.keys(), ...Object.keys(gone)])] as SyncedStorageKey[];
   const lists = keys.map((key) => [key, toValue(key, changes.get(key) ?? new Map())]);

@@ -142,7 +142,7 @@ function findArrivedKeys(
   return keys.filter((key) => storage.getItem(key) === sent[key] && sentTimes[key] === times[key]);
 }
 
-/** The keys stay marked, so that the next sync sends them. */
+/** Tells the user why the changes could not be sent. Their keys stay marked, so that the next sync sends them. */
 function report(
   { host, coordinator: { signal } }: SyncContext,
   notify: SyncNotice,

@@ -22,7 +22,7 @@ const STORAGE_KEY_LABELS = {
   'nefo-recent-archive-searches': 'data.keys.searches',
 } as const;
 
-/** One of these keys, or one that holds what could not be read. Users may still want to read or delete that. */
+/** A key with a label, or one that holds a damaged text, which users may still want to read or delete. */
 export type StorageKey = keyof typeof STORAGE_KEY_LABELS | DamagedKey;
 
 export type InspectedKey = {

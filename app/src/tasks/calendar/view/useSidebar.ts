@@ -96,7 +96,7 @@ export function useSidebar({
   });
 
   return {
-    /** A card always shows the list, since it has no button for it. */
+    /** Only the maximized calendar has a button that hides the list. */
     isShown: isOpen || !isMaximized,
     toggle: () => setOpen(!isOpen),
     actions,
