@@ -20,7 +20,7 @@ export function parseShared(key: string, text: string): unknown {
   return parse(key, text).value;
 }
 
-/** Throws for a text that is no JSON. */
+/** Reads a text with the records that no screen can read. Throws for a text that is no JSON. */
 export function parseWithUnreadable(key: string, text: string): unknown {
   return parse(key, text).stored;
 }
