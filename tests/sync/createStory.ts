@@ -140,7 +140,7 @@ export function createStory() {
     const added = has.filter(({ task }) => !former.has(task.id)).map(({ task }) => nameOf(task));
     for (const standing of had) {
       const { task } = standing;
-      if (stands.has(placeOf(standing))) continue;
+      if (stands.has(placeOf(standing)) && !hasLeftCopy(standing, has)) continue;
       const there = next.get(task.id);
       const isRenewed = added.includes(nameOf(task));
       if (isRenewed) renewed.add(String(task.id));
@@ -154,6 +154,16 @@ export function createStory() {
       const deletedAt = standing.parent ? toTime(parent?.updatedAt) : now;
       if (now && deletedAt && !isRenewed) deletions.set(placeOf(standing), deletedAt);
     }
+  }
+
+  /**
+   * Whether a step was deleted from one of two copies of its task. After a crash, the task may stand in two lists, and
+   * only the copy that was moved last stays.
+   */
+  function hasLeftCopy({ task, home, parent }: Standing, next: readonly Standing[]): boolean {
+    const list = next.filter((standing) => standing.home === home);
+    const isIn = (id: TaskId) => list.some((standing) => standing.task.id === id);
+    return parent !== undefined && isIn(parent.id) && !isIn(task.id);
   }
 
   /**
@@ -247,15 +257,32 @@ export function createStory() {
       const { home = '' } = latestOf(`${task.id} ${field}`)[0] ?? {};
       const homes = [home, ...moves.slice(Math.max(0, moves.lastIndexOf(home)))];
       if (homes.some((home) => rewrites.get(home) === Number.POSITIVE_INFINITY)) return [];
-      // If two devices put two tasks into each other, only the later move can hold.
-      const hasTaken = task.subtasks?.some(({ id }) => String(id) === home);
-      if (field === 'home' && hasTaken) return [];
+      if (field === 'home' && mayStandElsewhere(task, home)) return [];
       return findOlder(
         `${task.id} ${field}`,
         value,
         field === 'home' ? (version) => listHomes(version, tasks) : undefined,
       );
     });
+  }
+
+  /** Whether a task or step may stand in another place than `home`, to which it was moved last. */
+  function mayStandElsewhere({ id, subtasks }: Task, home: string): boolean {
+    const moves = versions.get(`${id} home`) ?? [];
+    const isBack = moves.filter(({ value }) => value === home).length > 1;
+    const movedAt = Math.max(...moves.map(({ at }) => at));
+    const isEditedLater = TASK_FIELDS.some((field) =>
+      versions.get(`${id} ${field}`)?.some(({ at }) => at > movedAt),
+    );
+    return (
+      // If two devices put two tasks into each other, only the later move can hold.
+      subtasks?.some((step) => String(step.id) === home) ||
+      // The task to which the step was moved got another id meanwhile.
+      renewed.has(home) ||
+      // A merge dates a step's departure from its task just after the step's last edit. So the step returns to this
+      // task only if the device that moved it back knew that edit.
+      (isBack && isEditedLater)
+    );
   }
 
   /**
