@@ -72,7 +72,7 @@ test('a song keeps its height, a list grows once it plays, and narrow cards show
 
 test('a frame that nobody played is removed while it is far out of sight', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
-  const hear = vi.fn(({ data }: MessageEvent) => data?.type);
+  const hear = vi.fn(({ data }: MessageEvent) => data?.type ?? data?.code);
   window.addEventListener('message', hear);
   onTestFinished(() => window.removeEventListener('message', hear));
   const { rerender } = await render(
@@ -81,7 +81,8 @@ test('a frame that nobody played is removed while it is far out of sight', async
     </List>,
   );
   // If the frame were out of sight before, the browser would not even begin to load it.
-  await expect.poll(() => hear.mock.results.map(({ value }) => value)).toContain('ready');
+  const heard = () => hear.mock.results.map(({ value }) => value);
+  await expect.poll(heard).toContain('ready');
   const waitAway = async () => {
     // Both the message and the observer of the place report with a delay.
     await new Promise((resolve) => setTimeout(resolve, 300));
@@ -111,6 +112,8 @@ test('a frame that nobody played is removed while it is far out of sight', async
   );
   await rerender(video(false));
   await page.getByRole('button', { name: 'Play' }).click();
+  const PLAYING = 1;
+  await expect.poll(heard).toContain(PLAYING);
   await waitAway();
   expect(frame()).not.toBeNull();
   await rerender(video(true));
