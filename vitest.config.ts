@@ -38,6 +38,20 @@ export default defineConfig({
         extends: './vite.config.ts',
         root: '.',
         publicDir: 'app/public',
+        // Vite finds these by itself, but not if a single file has a syntax error. It would then reload
+        // pages in the middle of their tests, and the run would never end.
+        optimizeDeps: {
+          include: [
+            '@supabase/supabase-js',
+            'i18next',
+            'lucide-react',
+            'react',
+            'react-dom',
+            'react-i18next',
+            'react/jsx-dev-runtime',
+            'vitest-browser-react',
+          ],
+        },
         test: {
           ...pages,
           name: 'pages',

@@ -12,6 +12,11 @@ declare module 'vitest/browser' {
 
 beforeAll(() => commands.playOutside());
 
+// Vite reports a syntax error in any file on the pages of all tests, which nobody could press then.
+const noReports = new CSSStyleSheet();
+noReports.replaceSync('vite-error-overlay { display: none }');
+document.adoptedStyleSheets.push(noReports);
+
 beforeEach(async () => {
   localStorage.clear();
   sessionStorage.clear();
