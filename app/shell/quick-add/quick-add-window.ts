@@ -17,7 +17,7 @@ type Deps = Pick<
 >;
 
 /** If the main window is busy, the page opens after this time, and asks for the theme itself. */
-const LONGEST_WAIT_MS = 100;
+const LONGEST_WAIT_MS = 50;
 
 /** The quick-add window, which is created anew each time. Only its place is remembered. */
 export function createQuickAddWindowPart(shell: Deps): QuickAddWindowPart {
