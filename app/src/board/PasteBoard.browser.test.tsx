@@ -83,15 +83,14 @@ test('a deleted card comes back with the undo key, wherever the focus is, and go
 test('each press of the keys undoes or redoes one more change', async () => {
   await render(<TestBoard />);
   for (const text of ['Tea', 'Cups', 'Sugar']) await choose(text, 'Delete');
-  const press = async (keys: string) => {
+  const press = async (keys: string, left: number) => {
     await userEvent.keyboard(keys);
+    await expect.poll(() => shownTexts().length).toBe(left);
+    // A press that follows the last one too closely is ignored.
     await new Promise((resolve) => setTimeout(resolve, 110));
-    return shownTexts().length;
   };
-  const undo = () => press('{Control>}z{/Control}');
-  const redo = () => press('{Control>}{Shift>}z{/Shift}{/Control}');
-  expect([await undo(), await undo(), await undo()]).toEqual([1, 2, 3]);
-  expect([await redo(), await redo(), await redo()]).toEqual([2, 1, 0]);
+  for (const left of [1, 2, 3]) await press('{Control>}z{/Control}', left);
+  for (const left of [2, 1, 0]) await press('{Control>}{Shift>}z{/Shift}{/Control}', left);
 });
 
 test('the button in a message undoes what the message names, even with a double click and while another card is edited', async () => {

@@ -132,8 +132,8 @@ test('a frame loads anew when the connection is back, unless somebody had played
   await expect.poll(frame).toBeTruthy();
   let before = frame();
   const expectNew = async (isNew: boolean) => {
-    await new Promise((resolve) => setTimeout(resolve, 50));
-    expect(frame() !== before).toBe(isNew);
+    if (!isNew) await new Promise((resolve) => setTimeout(resolve, 50));
+    await expect.poll(() => frame() && frame() !== before).toBe(isNew);
     before = frame();
   };
 
