@@ -261,7 +261,7 @@ export function createStory() {
       return findOlder(
         `${task.id} ${field}`,
         value,
-        field === 'home' ? (version) => listHomes(version, tasks) : undefined,
+        field === 'home' ? (home) => listHomes(home, tasks) : undefined,
       );
     });
   }
@@ -289,10 +289,10 @@ export function createStory() {
    * Where a step may stand that was last put into the task `home`. If that task became a step itself on another
    * device, the two stand side by side, and the step stays there when its former task moves on.
    */
-  function listHomes({ at, value: home }: Version, tasks: readonly Standing[]): string[] {
+  function listHomes(home: string, tasks: readonly Standing[]): string[] {
     const parent = tasks.find(({ task }) => String(task.id) === home)?.parent;
-    const later = (versions.get(`${home} home`) ?? []).filter((version) => version.at > at);
-    const parents = later.map(({ value }) => value).filter((value) => !TASK_LISTS.includes(value));
+    const former = (versions.get(`${home} home`) ?? []).map(({ value }) => value);
+    const parents = former.filter((value) => !TASK_LISTS.includes(value));
     return [parent ? String(parent.id) : home, ...parents];
   }
 
@@ -303,12 +303,8 @@ export function createStory() {
     return known.filter(({ at }) => at === latest);
   }
 
-  function findOlder(
-    name: string,
-    value: string,
-    resolve = ({ value }: Version) => [value],
-  ): string[] {
-    const values = latestOf(name).flatMap(resolve);
+  function findOlder(name: string, value: string, resolve = (value: string) => [value]): string[] {
+    const values = latestOf(name).flatMap(({ value }) => resolve(value));
     if (!values.length || values.includes(value)) return [];
     return [`${name} is ${value} in the place of ${values.join(' or ')}`];
   }
