@@ -36,11 +36,13 @@ export function writeTombstones(map: TombstoneMap) {
 export function addTombstones(
   storageKey: string,
   ids: readonly (Id | null | undefined)[],
-  at = new Date().toISOString(),
+  at: string | ((id: Id) => string) = new Date().toISOString(),
 ) {
   if (!storageKey || !isFilledList(ids)) return;
   const map = readTombstones();
-  const added = ids.filter((id) => id != null).map((id) => [id, at]);
+  const added = ids
+    .filter((id) => id != null)
+    .map((id) => [id, typeof at === 'string' ? at : at(id)]);
   map[storageKey] = { ...map[storageKey], ...Object.fromEntries(added) };
   writeTombstones(map);
 }

@@ -114,9 +114,12 @@ function createStoredTaskList<Key extends TaskListKey>(key: Key, update: SetTask
      * would bring them back.
      */
     leave(ids: readonly TaskId[], now: string): boolean {
-      const at = toDeletionTime(read(), ids, now);
+      const tasks = new Map(read().map((task) => [String(task.id), task]));
+      // Each task has a time of its own. A later one would also delete the task after another device has put it back.
+      const toTime = (id: TaskId) => stampDeletion([tasks.get(String(id)) ?? {}], now);
       return (
-        attempt(() => addTombstones(key, ids, at)) && update((stored) => withoutIds(stored, ids))
+        attempt(() => addTombstones(key, ids, toTime)) &&
+        update((stored) => withoutIds(stored, ids))
       );
     },
 
@@ -125,20 +128,12 @@ function createStoredTaskList<Key extends TaskListKey>(key: Key, update: SetTask
      * merge would remove a task that the user still sees.
      */
     remove(id: TaskId): boolean {
-      const at = toDeletionTime(read(), [id]);
+      const at = stampDeletion(read().filter((task) => idEquals(task.id, id)));
       return (
         update((stored) => withoutIds(stored, [id])) && attempt(() => addTombstones(key, [id], at))
       );
     },
   };
-}
-
-function toDeletionTime(tasks: readonly Task[], ids: readonly TaskId[], now?: string): string {
-  const gone = new Set(ids.map(String));
-  return stampDeletion(
-    tasks.filter(({ id }) => gone.has(String(id))),
-    now,
-  );
 }
 
 function withoutIds(tasks: readonly Task[], ids: readonly TaskId[]): readonly Task[] {

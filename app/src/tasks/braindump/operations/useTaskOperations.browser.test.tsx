@@ -88,8 +88,10 @@ test('a typed text becomes tasks of the page, and is kept if it holds none', () 
 
 test('cleared tasks go to the archive, and a merge leaves them there', () => {
   const done = { text: 'Done', done: true };
+  // A device whose clock is ahead has changed the first one. This must not delay the mark of the other.
+  const [updatedAt, leftAt, enteredAt] = [0, 1, 2].map((ms) => `2026-09-18T11:24:00.00${ms}Z`);
   store('nefo-tasks', [
-    { id: 1, ...done, completedAt: 'then' },
+    { id: 1, ...done, completedAt: 'then', updatedAt },
     { id: 2, text: 'Open' },
     { id: 3, ...done },
   ]);
@@ -107,11 +109,11 @@ test('cleared tasks go to the archive, and a merge leaves them there', () => {
   operations.clearCompleted();
   expect(stored('nefo-tasks')).toEqual([{ id: 2, text: 'Open' }]);
   expect(stored('nefo-archived-tasks')).toMatchObject([
-    { id: 1, archivedAt: 'then', updatedAt: now },
+    { id: 1, archivedAt: 'then', updatedAt: enteredAt },
     { id: 3, archivedAt: now, updatedAt: now },
     { id: 4 },
   ]);
-  expect(readTombstones()).toEqual({ 'nefo-tasks': { 1: now, 3: now } });
+  expect(readTombstones()).toEqual({ 'nefo-tasks': { 1: leftAt, 3: now } });
   expect(playSound.mock.calls).toEqual([['save']]);
 });
 
