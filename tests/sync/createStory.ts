@@ -108,7 +108,11 @@ export function createStory() {
       const { task, parent } = standing;
       // A task that was cancelled and restored twice has its steps twice as well, and either copy may get the edits.
       if ((parent ?? task).previousTaskIds) renewed.add(String(task.id));
-      const known = stood.get(placeOf(standing)) ?? former.get(task.id);
+      // After a crash, a task may stand in two lists, and its steps as well.
+      const copy = had.find(
+        (other) => other.home === standing.home && placeOf(other) === placeOf(standing),
+      );
+      const known = copy ?? stood.get(placeOf(standing)) ?? former.get(task.id);
       const isMoved = !known || placeOf(known) !== placeOf(standing);
       const isSame = !isMoved && withoutPlace(known.task) === withoutPlace(task);
       // Without notes, a newer time alone makes all fields of a record win over others in a merge.
