@@ -159,6 +159,26 @@ test.each<[string, SyncedValues, SyncedValues, SyncedValues]>([
     },
   ],
   [
+    'a cancelled task that was then put into another stands beside it if that one became a step',
+    {
+      ...tasks({ ...made, subtasks: [edit({ ...three, createdAt: at(0) }, 5, {}, ['home'])] }),
+      ...deleted('nefo-tasks', 3, 5),
+    },
+    {
+      ...tasks(edit({ ...tea, subtasks: [] }, 8, { subtasks: [edit(made, 8, {}, ['home'])] })),
+      'nefo-cancelled-tasks': [edit({ ...three, createdAt: at(0) }, 4, { cancelledAt: at(4) })],
+      ...deleted('nefo-tasks', 2, 8),
+    },
+    {
+      ...tasks(
+        ...holding({
+          subtasks: [expect.objectContaining({ id: 2 }), expect.objectContaining({ id: 3 })],
+        }),
+      ),
+      'nefo-cancelled-tasks': [],
+    },
+  ],
+  [
     'of two tasks that were put into each other, both stay, as they were moved last',
     { ...tasks(edit(tea, 9, { subtasks })), ...deleted('nefo-tasks', 2, 5) },
     {

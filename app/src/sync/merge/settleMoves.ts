@@ -32,7 +32,8 @@ export function settleMoves(
   addRepeated(wanted, joined);
   if (!wanted.size) return { lists: joined, movedAt };
 
-  const { places, successors } = findPlaces(joined, wanted);
+  const copies = groupById(outdated);
+  const { places, successors } = findPlaces(joined, wanted, copies);
   const homes: Homes = new Map();
   const sorted = [...places].map(
     ([id, standing]) => [id, standing.toSorted(compareHomes)] as const,
@@ -41,7 +42,6 @@ export function settleMoves(
     const place = standing.find(({ parent }) => !isWithin(homes, parent, id)) ?? standing[0];
     if (place) homes.set(id, { place, task: place.task });
   }
-  const copies = groupById(outdated);
   for (const [id, home] of homes) {
     const { place } = home;
     const others = (places.get(id) ?? []).filter((other) => other !== place);
@@ -149,7 +149,11 @@ function addRepeated(ids: Set<string>, lists: Lists) {
  * Finds all places of the wanted tasks, by their ids. A task that is cancelled in the task list gets another id (in the
  * calendar it keeps its own), so `successors` holds, by the former ids, the tasks that go on under a new one.
  */
-function findPlaces(lists: Lists, wanted: ReadonlySet<string>) {
+function findPlaces(
+  lists: Lists,
+  wanted: ReadonlySet<string>,
+  outdated: ReadonlyMap<string, readonly Task[]>,
+) {
   const places = new Map<string, Place[]>();
   const successors = new Map<string, Task>();
   for (const task of lists.flat()) {
@@ -166,7 +170,15 @@ function findPlaces(lists: Lists, wanted: ReadonlySet<string>) {
   function collect(task: Task, parent?: Task) {
     const id = String(task.id);
     if (wanted.has(id)) places.set(id, [...(places.get(id) ?? []), { task, parent }]);
-    if (Array.isArray(task.subtasks)) for (const step of task.subtasks) collect(step, task);
+    // A step may have been a task until now, and still get steps of its own from the copy that has just gone.
+    const former = (parent && outdated.get(id)) || [];
+    const { subtasks } = former.length
+      ? addEdits(
+          task,
+          former.map((task) => ({ task })),
+        )
+      : task;
+    if (Array.isArray(subtasks)) for (const step of subtasks) collect(step, task);
   }
 }
 
