@@ -261,6 +261,19 @@ test.each<[string, () => Promise<unknown>, Partial<BoardItem>]>([
   await expect.element(cardWith('Tea')).not.toBeInTheDocument();
 });
 
+test.each<[string, () => Promise<unknown>]>([
+  ['card', () => edit()],
+  ['thought', () => addThought()],
+])('one goes on writing in a %s, however many cards another device adds', async (_what, open) => {
+  await render(<TestBoard />);
+  await open();
+  await userEvent.keyboard('{End} and mi');
+  const newer = Array.from({ length: 30 }, (_, index) => card(-index, 'Cups'));
+  await storeElsewhere([...newer, storedCard(1)]);
+  await userEvent.keyboard('lk{Control>}{Enter}{/Control}');
+  await expect.poll(() => JSON.stringify(storedCard(1))).toContain('and milk');
+});
+
 test('a thought about a card that another device deletes meanwhile brings it back, and is there once', async () => {
   await render(<TestBoard />);
   await addThought();

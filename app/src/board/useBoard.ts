@@ -121,7 +121,8 @@ export function useBoard({
     previewItemId,
     onNewLink: ({ id, content }) => links.fetchItemMetadataNow(id, content),
   });
-  const shownBoard = { ...board, items: editing.shownItems };
+  const { shownItems, writtenIds } = editing;
+  const shownBoard = { ...board, items: shownItems, writtenIds };
   const view = useBoardView({ board: shownBoard, isFullscreen, isTouchDevice, listRef });
   const { sortedItems, visibleItems } = view;
   const selection = useSelection(items, { ...board, isFullscreen });

@@ -4,10 +4,12 @@ import { prefersReducedEffects } from '../../ui/motion';
 import type { BoardFilterMode } from '../view/selectBoardItems';
 import { useBoardItems } from '../view/useBoardItems';
 import { useDebouncedValue } from '../view/useDebouncedValue';
+import type { useCardEditing } from './useCardEditing';
 import type { StoredBoardState } from './useStoredBoard';
 
 type BoardViewOptions = {
-  board: Pick<StoredBoardState, 'items' | 'archivedTabs' | 'activeTab' | 'archivedPartition'>;
+  board: Pick<StoredBoardState, 'items' | 'archivedTabs' | 'activeTab' | 'archivedPartition'> &
+    Pick<ReturnType<typeof useCardEditing>, 'writtenIds'>;
   isFullscreen: boolean;
   isTouchDevice: boolean;
   /** The list that is shown, docked or large. */

@@ -189,6 +189,7 @@ export function useCardEditing({
   }
 
   const editedItem = editing?.item ?? null;
+  const editedId = editedItem?.id;
   // Another window or device may delete the card or one of its thoughts, or move it to another tab: what
   // the user is writing there stays visible.
   const { items, activeTab } = board;
@@ -204,10 +205,17 @@ export function useCardEditing({
     return kept === card ? shown : shown.with(place, kept);
   }, [editing, heldCards, items, activeTab]);
 
+  const writtenIds = useMemo(
+    () => new Set([editedId, ...heldCards.map(({ id }) => id)]),
+    [editedId, heldCards],
+  );
+
   const { changeThought, onStartEditing, onCancelEdit, onSaveEdit, onSaveThought } = functions;
   return {
     editedItem,
     shownItems,
+    /** The cards that somebody is writing in, or adds a thought to. */
+    writtenIds,
     editForm: useEditForm(functions, editing?.form ?? CLOSED),
     changeThought,
     onStartEditing,

@@ -15,6 +15,7 @@ const FIRST: BoardItem[] = ['Old news', 'New shoes', 'New hat'].map((content, da
   createdAt: `2026-01-0${day + 1}`,
 }));
 const NO_TABS: string[] = [];
+const NONE = new Set<number>();
 
 function Board() {
   const [items, setItems] = useState(FIRST);
@@ -30,6 +31,7 @@ function Board() {
     isRandomSort: false,
     randomSeed: 0.5,
     displayLimit: 2,
+    writtenIds: NONE,
   });
   const pinFirst = () =>
     setItems(items.map((item) => (item.id === 0 ? { ...item, pinned: true } : item)));

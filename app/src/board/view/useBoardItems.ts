@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import type { BoardItem } from '../../records/card/boardItem';
+import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
 import { readBoardViewEntry } from './boardViewEntry';
 import {
   type BoardView,
@@ -14,6 +14,8 @@ type Options = BoardView & {
   /** A number from 0 to 1. Each gives another random order. */
   randomSeed: number;
   displayLimit: number;
+  /** Cards that are drawn however far down they are. */
+  writtenIds: ReadonlySet<BoardItemId | undefined>;
 };
 
 /** The cards that the board shows, and what is known of each card by its id. */
@@ -29,6 +31,7 @@ export function useBoardItems({
   isRandomSort,
   randomSeed,
   displayLimit,
+  writtenIds,
 }: Options) {
   const normalizedById = useMemo(
     () => new Map(items.map((item) => [item.id, readBoardViewEntry(item)])),
@@ -54,8 +57,8 @@ export function useBoardItems({
     searchedSince,
   ]);
   const visibleItems = useMemo(
-    () => sortedItems.slice(0, displayLimit),
-    [sortedItems, displayLimit],
+    () => sortedItems.filter(({ id }, place) => place < displayLimit || writtenIds.has(id)),
+    [sortedItems, displayLimit, writtenIds],
   );
   return { sortedItems, visibleItems, normalizedById };
 }
