@@ -247,6 +247,7 @@ test.each<[string, () => Promise<unknown>, Partial<BoardItem>]>([
   ['archives', () => edit(), { archivedAt: '2026-09-18T08:00:00.000Z' }],
   ['moves', () => addThought(), { partition: 'Home' }],
   ['archives', () => addThought(), { archivedAt: '2026-09-18T08:00:00.000Z' }],
+  ['changes so that a search no longer finds it', () => findAndAddThought(), { content: 'Cocoa' }],
 ])('one goes on writing in a card that another device %s', async (_what, open, change) => {
   store(TABS, { tabs: ['Kitchen', 'Home'], updatedAt: 1 });
   store('nefo-pasteboard', [card(1, 'Tea', { partition: 'Kitchen' }), card(2, 'Cups')]);
@@ -261,14 +262,18 @@ test.each<[string, () => Promise<unknown>, Partial<BoardItem>]>([
   await expect.element(cardWith('Tea')).not.toBeInTheDocument();
 });
 
-test.each<[string, () => Promise<unknown>]>([
-  ['card', () => edit()],
-  ['thought', () => addThought()],
-])('one goes on writing in a %s, however many cards another device adds', async (_what, open) => {
+test.each<[string, number, () => Promise<unknown>]>([
+  ['card', 30, () => edit()],
+  ['thought', 30, () => addThought()],
+  // Here the card moves into the other column.
+  ['card', 1, () => edit()],
+  ['thought', 1, () => addThought()],
+])('one goes on writing in a %s while another device adds %i', async (_what, count, open) => {
+  await showTwoColumns();
   await render(<TestBoard />);
   await open();
   await userEvent.keyboard('{End} and mi');
-  const newer = Array.from({ length: 30 }, (_, index) => card(-index, 'Cups'));
+  const newer = Array.from({ length: count }, (_, index) => card(-index, 'Cups'));
   await storeElsewhere([...newer, storedCard(1)]);
   await userEvent.keyboard('lk{Control>}{Enter}{/Control}');
   await expect.poll(() => JSON.stringify(storedCard(1))).toContain('and milk');
@@ -287,6 +292,11 @@ test('a thought about a card that another device deletes meanwhile brings it bac
   expect(storedCard(1).thoughts).toEqual([expect.objectContaining({ content: 'Milk' })]);
 });
 
+async function findAndAddThought() {
+  await page.getByRole('textbox', { name: /Search/ }).fill('tea');
+  await addThought();
+}
+
 /** Resolves when this window has heard of the cards. */
 async function storeElsewhere(cards: readonly BoardItem[]) {
   const news = new Promise((resolve) =>
@@ -296,6 +306,12 @@ async function storeElsewhere(cards: readonly BoardItem[]) {
   await news;
 }
 
+async function showTwoColumns() {
+  store('nefo-pasteboard-columns-main', 2);
+  await page.viewport(1200, 800);
+  onTestFinished(() => page.viewport(1280, 800));
+}
+
 const text = page.getByRole('textbox', { name: 'Content details' });
 
 /**
@@ -303,9 +319,7 @@ const text = page.getByRole('textbox', { name: 'Content details' });
  * columns.
  */
 async function writeLarge() {
-  store('nefo-pasteboard-columns-main', 2);
-  await page.viewport(1200, 800);
-  onTestFinished(() => page.viewport(1280, 800));
+  await showTwoColumns();
   store(TABS, { tabs: ['Kitchen'], updatedAt: 1 });
   const board = await render(<TestBoard />);
   await cardWith('Tea').getByText('Tea').dblClick();

@@ -139,8 +139,22 @@ export function createCardHosts(getParking: () => HTMLElement | null) {
 }
 
 function move(host: HTMLElement, place: HTMLElement) {
-  if (host.isConnected && place.isConnected) place.moveBefore(host, null);
+  if (host.isConnected && place.isConnected) moveAlive(place, host, null);
   else place.append(host);
+}
+
+/** The browser keeps the focus when an element moves, but a text that is edited loses the caret. */
+function moveAlive(place: HTMLElement, node: Node, next: Node | null) {
+  const field = document.activeElement;
+  const selection =
+    field instanceof HTMLElement && node.contains(field) && field.isContentEditable
+      ? document.getSelection()
+      : null;
+  const { anchorNode, anchorOffset = 0, focusNode, focusOffset } = selection ?? {};
+  place.moveBefore(node, next);
+  if (anchorNode && focusNode) {
+    selection?.setBaseAndExtent(anchorNode, anchorOffset, focusNode, focusOffset ?? 0);
+  }
 }
 
 /**
@@ -153,12 +167,12 @@ function moveChildrenAlive(parent: HTMLElement) {
   const isHere = (node: Node) => node.parentNode === parent && parent.isConnected;
   parent.insertBefore = (node, next) => {
     if (!isHere(node)) return insertBefore.call(parent, node, next) as typeof node;
-    parent.moveBefore(node, next);
+    moveAlive(parent, node, next);
     return node;
   };
   parent.appendChild = (node) => {
     if (!isHere(node)) return appendChild.call(parent, node) as typeof node;
-    parent.moveBefore(node, null);
+    moveAlive(parent, node, null);
     return node;
   };
 }
