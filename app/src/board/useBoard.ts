@@ -202,6 +202,14 @@ export function useBoard({
     items,
   );
 
+  /** A form may cover the list, where the cards that are found have to be seen. */
+  const saveFormBefore =
+    <Value>(change: (value: Value) => void) =>
+    (value: Value) => {
+      editing.onSaveEdit();
+      change(value);
+    };
+
   const renderItem = useCardRenderer({
     board,
     columns,
@@ -239,6 +247,8 @@ export function useBoard({
     floatingPlayers: { ...floating.players, ...plays },
     headerProps: {
       ...view,
+      setIsSearchFocused: saveFormBefore(view.setIsSearchFocused),
+      setFilterMode: saveFormBefore(view.setFilterMode),
       ...selection,
       ...operations,
       ...tabs,

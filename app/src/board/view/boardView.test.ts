@@ -72,6 +72,7 @@ test.each<[string, readonly BoardItem[], Partial<BoardView>, string[]]>([
     archivedPartition: null,
     filterMode: 'all',
     searchQuery: '',
+    writtenIds: new Set(),
     ...choice,
   };
   expect(selectBoardItems(items, view).map(({ id }) => id)).toEqual(shown);

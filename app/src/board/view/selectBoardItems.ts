@@ -16,17 +16,20 @@ export type BoardView = {
   searchQuery: string;
   /** When the search began. Cards that were added later are shown in any case. */
   searchedSince?: number;
+  /** Cards that somebody is writing in. They stay, whatever is searched for and however long the list. */
+  writtenIds: ReadonlySet<BoardItemId | undefined>;
 };
 
 export function selectBoardItems(items: readonly BoardItem[], view: BoardView): BoardItem[] {
   const isInPlace = readPlace(view);
   const isOfKind = KINDS[view.filterMode];
-  const { searchedSince = Number.POSITIVE_INFINITY } = view;
+  const { searchedSince = Number.POSITIVE_INFINITY, writtenIds } = view;
   const query = view.searchQuery.toLowerCase();
   return items.filter((item) => {
     const entry = readBoardViewEntry(item);
+    if (!isInPlace(entry)) return false;
+    if (writtenIds.has(item.id)) return true;
     return (
-      isInPlace(entry) &&
       (!isOfKind || isOfKind(entry)) &&
       (!query.trim() ||
         entry.sortTime > searchedSince ||

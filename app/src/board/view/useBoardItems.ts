@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
+import type { BoardItem } from '../../records/card/boardItem';
 import { readBoardViewEntry } from './boardViewEntry';
 import {
   type BoardView,
@@ -14,8 +14,6 @@ type Options = BoardView & {
   /** A number from 0 to 1. Each gives another random order. */
   randomSeed: number;
   displayLimit: number;
-  /** Cards that are drawn however far down they are. */
-  writtenIds: ReadonlySet<BoardItemId | undefined>;
 };
 
 /** The cards that the board shows, and what is known of each card by its id. */
@@ -45,7 +43,8 @@ export function useBoardItems({
   );
   const sortedItems = useMemo(() => {
     const place = { archivedTabs, activeTab, allTabId, archivedPartition };
-    return selectBoardItems(ordered, { ...place, filterMode, searchQuery, searchedSince });
+    const search = { filterMode, searchQuery, searchedSince };
+    return selectBoardItems(ordered, { ...place, ...search, writtenIds });
   }, [
     ordered,
     archivedTabs,
@@ -55,6 +54,7 @@ export function useBoardItems({
     filterMode,
     searchQuery,
     searchedSince,
+    writtenIds,
   ]);
   const visibleItems = useMemo(
     () => sortedItems.filter(({ id }, place) => place < displayLimit || writtenIds.has(id)),
