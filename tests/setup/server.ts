@@ -25,6 +25,9 @@ export default async function serve(project: TestProject) {
     build: { outDir },
     preview: { port: 4273 },
   });
-  project.provide('origin', new URL(server.resolvedUrls?.local[0] ?? '').origin);
+  const { origin } = new URL(server.resolvedUrls?.local[0] ?? '');
+  // The backend starts with its first request. On a busy machine, a page would give up waiting for it.
+  await fetch(`${origin}/outside/backend/auth/v1/user`);
+  project.provide('origin', origin);
   return () => server.close();
 }
