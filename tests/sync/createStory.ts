@@ -124,6 +124,7 @@ export function createStory() {
       if (isOld && isMoved) moved.add(String(task.id));
       made.add(nameOf(task));
       if (parent) steps.set(nameOf(task), { parent, at });
+      else steps.delete(nameOf(task));
       if (isOld) {
         // If an older version restores a task under another id, nothing connects it with its former copies.
         const rewrittenAt = task.previousTaskIds ? Number.POSITIVE_INFINITY : at;
@@ -261,7 +262,12 @@ export function createStory() {
       const { home = '' } = latestOf(`${task.id} ${field}`)[0] ?? {};
       const homes = [home, ...moves.slice(Math.max(0, moves.lastIndexOf(home)))];
       if (homes.some((home) => rewrites.get(home) === Number.POSITIVE_INFINITY)) return [];
-      if (field === 'home' && mayStandElsewhere(task, home)) return [];
+      if (field === 'home' && mayStandElsewhere(task, home)) {
+        // Even so, it stands in one of the places that it has had.
+        return moves.some((known) => listHomes(known, tasks).includes(value))
+          ? []
+          : [`${task.id} stands in ${value}, where nobody has put it`];
+      }
       return findOlder(
         `${task.id} ${field}`,
         value,
