@@ -558,6 +558,15 @@ test('a tab that was scrolled far begins with its first cards when it is opened 
   expect(shownTexts().length).toBe(20);
 });
 
+test('when a card is deleted, the next one moves up to the end of a long list', async () => {
+  const cups = Array.from({ length: 19 }, (_, index) => card(index + 2, 'Cups'));
+  store('nefo-pasteboard', [card(1, 'Tea'), ...cups, card(21, 'Sugar'), card(22, 'Tea')]);
+  await render(<TestBoard />);
+  await expect.poll(() => shownTexts().length).toBe(20);
+  await choose('Tea', 'Delete');
+  await expect.poll(shownTexts).toEqual([...cups.map(() => 'Cups'), 'Sugar']);
+});
+
 function LeftWindow() {
   for (const type of ['blur', 'focus', 'resize', 'visibilitychange', 'pagehide']) {
     window.dispatchEvent(new Event(type));

@@ -1,4 +1,5 @@
-import { type RefObject, useEffect, useEffectEvent, useState } from 'react';
+import { type RefObject, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
+import type { BoardItem } from '../../records/card/boardItem';
 import { ALL_TAB_ID } from '../../records/card/boardTabs';
 import { prefersReducedEffects } from '../../ui/motion';
 import type { BoardFilterMode } from '../view/selectBoardItems';
@@ -56,7 +57,8 @@ export function useBoardView({ board, isFullscreen, isTouchDevice, listRef }: Bo
     searchQuery: query,
     searchedSince: since,
   });
-  const { sortedItems, visibleItems } = found;
+  const { sortedItems } = found;
+  const visibleItems = useLateEnd(found.visibleItems);
 
   const showMore = () => {
     // Called at each scroll event, so the list is measured only if there are more cards to show.
@@ -82,6 +84,7 @@ export function useBoardView({ board, isFullscreen, isTouchDevice, listRef }: Bo
 
   return {
     ...found,
+    visibleItems,
     searchQuery: search.query,
     setSearchQuery,
     isSearchFocused,
@@ -128,15 +131,7 @@ function useGradualCount(view: string, isFullscreen: boolean, target: number): n
   useEffect(() => {
     if (count >= target) return;
     const step = count ? Math.max(CARDS_A_FRAME, Math.ceil((target - count) / 12)) : first;
-    let timer: ReturnType<typeof setTimeout>;
-    // Waits until the browser has painted the cards that were drawn so far before it draws more.
-    const frame = requestAnimationFrame(() => {
-      timer = setTimeout(() => setDrawn({ view, isFullscreen, count: count + step }));
-    });
-    return () => {
-      cancelAnimationFrame(frame);
-      clearTimeout(timer);
-    };
+    return afterPaint(() => setDrawn({ view, isFullscreen, count: count + step }));
   }, [view, isFullscreen, count, first, target]);
   return count;
 }
@@ -145,3 +140,41 @@ function useGradualCount(view: string, isFullscreen: boolean, target: number): n
 const CARDS_IN_WINDOW = 6;
 const CARDS_IN_MODULE = 4;
 const CARDS_A_FRAME = 2;
+
+/**
+ * When a card is deleted, the next one moves up to the end of the list, mostly out of sight. It is drawn
+ * only after the browser has painted the deletion.
+ */
+function useLateEnd(cards: readonly BoardItem[]): readonly BoardItem[] {
+  const before = useRef(cards);
+  const [complete, setComplete] = useState(cards);
+  const isLate = cards !== complete && hasMovedUp(before.current, cards);
+  useEffect(() => {
+    if (isLate) return afterPaint(() => setComplete(cards));
+    before.current = cards;
+  }, [cards, isLate]);
+  return useMemo(() => (isLate ? cards.slice(0, -1) : cards), [cards, isLate]);
+}
+
+/** Whether the last card is new in the list, and follows the one that was the last before. */
+function hasMovedUp(before: readonly BoardItem[], cards: readonly BoardItem[]): boolean {
+  const last = cards.at(-1);
+  return (
+    cards.length > 1 &&
+    cards.length === before.length &&
+    cards.at(-2) === before.at(-1) &&
+    !before.some(({ id }) => id === last?.id)
+  );
+}
+
+/** Waits until the browser has painted what was drawn so far. */
+function afterPaint(act: () => void): () => void {
+  let timer: ReturnType<typeof setTimeout>;
+  const frame = requestAnimationFrame(() => {
+    timer = setTimeout(act);
+  });
+  return () => {
+    cancelAnimationFrame(frame);
+    clearTimeout(timer);
+  };
+}
