@@ -37,6 +37,7 @@ export function diffBoardItems(
   first: readonly BoardItem[],
   second: readonly BoardItem[],
 ): BoardItemChange[] {
+  if (first === second) return [];
   return diffById(cardsById(first), cardsById(second), (id, before, after) => {
     if (!before || !after) return { id, before, after };
     const fields = diffCardFields(before, after);

@@ -1,4 +1,4 @@
-import type { BoardItem } from '../../records/card/boardItem';
+import { type BoardItem, cardsById } from '../../records/card/boardItem';
 import { normalizeTabList } from '../../records/card/boardTabs';
 import {
   type BoardChange,
@@ -65,7 +65,13 @@ export function readBoardSnapshot(): BoardSnapshot {
  * window may have written the same board with new stamps.
  */
 export function isSameBoard(left: BoardSnapshot, right: BoardSnapshot): boolean {
-  const { changes, partitions } = createBoardFieldChange(left, right);
+  return isEmptyChange(createBoardFieldChange(left, right));
+}
+
+export function isEmptyChange({
+  changes,
+  partitions,
+}: Pick<FieldChangeEntry, 'changes' | 'partitions'>) {
   return !changes.length && !Object.keys(partitions).length;
 }
 
@@ -102,7 +108,7 @@ function readChange(
   }
   return {
     updateItems(items) {
-      const here = new Set(items.map(({ id }) => String(id)));
+      const here = cardsById(items);
       const gone = entry.items.filter(({ id }) => !here.has(String(id)));
       return [...gone.map((item) => ({ ...item, updatedAt: now })), ...items];
     },

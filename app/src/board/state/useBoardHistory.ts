@@ -12,6 +12,7 @@ import {
   type BoardUndoEntry,
   createBoardFieldChange,
   type FieldChangeEntry,
+  isEmptyChange,
   isSameBoard,
   readBoardSnapshot,
 } from './boardHistory';
@@ -59,7 +60,7 @@ export function useBoardHistory({
     /** Expects the board and the chosen tab as they were before the change. */
     recordTabChange(before: BoardSnapshot, activeTab: string) {
       const entry = createBoardFieldChange(readBoardSnapshot(), before);
-      if (!entry.changes.length && !Object.keys(entry.partitions).length) return;
+      if (isEmptyChange(entry)) return;
       record({ ...entry, operation: 'partition' as const, activeTab });
     },
     recordEdit(before: BoardItem, after: BoardItem, silent = false) {
@@ -93,7 +94,8 @@ export function useBoardHistory({
     if (!applyHistoryEntry(entry, setItems)) return;
     const after = readBoardSnapshot();
     setFrom(older);
-    if (isSameBoard(after, before)) {
+    const change = createBoardFieldChange(after, before);
+    if (isEmptyChange(change)) {
       // Nothing was changed back: another window has changed the same fields since, and its change
       // is kept.
       setToast({ isShown: false });
@@ -101,7 +103,7 @@ export function useBoardHistory({
     }
     const { activeTab, operation, silent } = entry.kind === 'field-change' ? entry : NO_DETAILS;
     if (activeTab !== undefined) setActiveTab(activeTab);
-    const inverse = { ...createBoardFieldChange(after, before), operation, silent };
+    const inverse = { ...change, operation, silent };
     lastBoard.current = after;
     setTo([withUndoSequence(inverse), ...to.current]);
     setToast({ isShown: !silent });
