@@ -363,6 +363,13 @@ test('while storage refuses a text, its form stays open, and no other card can b
   await expect.element(cardWith('Green tea')).toBeVisible();
   await expect.element(text).toHaveTextContent('Green tea');
   await expect.element(text).toHaveFocus();
+  // What is typed right after the second click goes there, too.
+  const focused = new Promise((resolve) => {
+    const answer = () => setTimeout(() => resolve(document.activeElement));
+    window.addEventListener('dblclick', answer, { capture: true, once: true });
+  });
+  await cardWith('Cups').getByText('Cups').dblClick();
+  expect(await focused).toBe(text.element());
 
   await board.unmount();
   await render(<TestBoard />);

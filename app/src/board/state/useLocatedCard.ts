@@ -52,12 +52,24 @@ export function useLocatedCard({ board, view, surfaceRef, previewItemId }: Locat
     else board.setActiveTab(partition ?? ALL_TAB_ID);
   };
 
+  const focusCard = (id: BoardItemId | null) => {
+    const card = surfaceRef.current?.querySelector<HTMLElement>(
+      `#${CSS.escape(`board-item-${id}`)}`,
+    );
+    // The board also goes back to a card whose text could not be stored, and what the user types then
+    // belongs into a text.
+    const field = ':scope[data-board-editing] [data-board-mention]';
+    (card?.querySelector<HTMLElement>(field) ?? card)?.focus({ preventScroll: true });
+    return card;
+  };
+
   const locate = useEffectEvent((event: WindowEventMap['board:locate']) => {
     const { id } = event.detail;
     // A board that lies under a dialog or a maximized module does not answer, since the user would
     // not see the card.
     if (!find(id) || surfaceRef.current?.closest('[inert]')) return;
     event.preventDefault();
+    focusCard(id);
     seek(id);
   });
   useEffect(() => {
@@ -86,16 +98,10 @@ export function useLocatedCard({ board, view, surfaceRef, previewItemId }: Locat
 
   const reveal = useEffectEvent(() => {
     drawUpTo(soughtId, view);
-    const card = surfaceRef.current?.querySelector<HTMLElement>(
-      `#${CSS.escape(`board-item-${soughtId}`)}`,
-    );
+    const card = focusCard(soughtId);
     if (!card) return;
     const behavior = prefersReducedEffects() ? 'instant' : 'smooth';
     card.scrollIntoView({ block: 'center', behavior });
-    // The board also goes back to a card whose text could not be stored, and what the user types then
-    // belongs into a text.
-    const field = ':scope[data-board-editing] [data-board-mention]';
-    (card.querySelector<HTMLElement>(field) ?? card).focus({ preventScroll: true });
     card.animate(FLASH, FLASH_MS);
     seek(null);
     const address = new URL(location.href);
