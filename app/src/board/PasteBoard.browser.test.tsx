@@ -382,6 +382,31 @@ test('while storage refuses a text, its form stays open, and no other card can b
   expect(storedCard(1).content).toBe('Green tea');
 });
 
+test('the board shows a text that a preview could not store, until a preview stores it', async () => {
+  await render(<TestBoard />);
+  const openPreview = async () => {
+    const preview = await render(<TestBoard previewItemId={1} />);
+    return { close: preview.unmount, shown: page.elementLocator(preview.container) };
+  };
+  const name = 'Content details';
+  const refused = await openPreview();
+  await refused.shown.getByText('Tea').dblClick();
+  await refused.shown.getByRole('textbox', { name }).fill('Green tea');
+  const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new Error('full');
+  });
+  onTestFinished(() => void vi.restoreAllMocks());
+  await refused.close();
+  await expect.element(text).toHaveTextContent('Green tea');
+
+  const stored = await openPreview();
+  await stored.shown.getByRole('textbox', { name }).fill('Green tea with milk');
+  full.mockRestore();
+  await stored.close();
+  await expect.element(text).not.toBeInTheDocument();
+  expect(storedCard(1).content).toBe('Green tea with milk');
+});
+
 const edit = () => cardWith('Tea').getByText('Tea').dblClick();
 const addThought = () => cardWith('Tea').getByRole('button', { name: 'Add a thought' }).click();
 const writeThought = async () => {

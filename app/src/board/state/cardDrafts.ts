@@ -14,6 +14,7 @@ const KEY = 'board-card-drafts';
 const TYPING_PAUSE_MS = 300;
 
 const drafts = readKept();
+const listeners = new Set<(before: CardDraft | null) => void>();
 let typed: CardDraft | null = null;
 let timer: number | undefined;
 
@@ -32,9 +33,11 @@ export function keepCardDraft(itemId: BoardItemId, draft: CardDraft | null) {
   timer = undefined;
   const wasTyped = typed !== null;
   typed = null;
+  const before = drafts.get(String(itemId)) ?? null;
   if (draft) drafts.set(String(itemId), draft);
   else if (!drafts.delete(String(itemId)) && !wasTyped) return;
   store(drafts);
+  for (const listener of listeners) listener(before);
 }
 
 /**
@@ -46,13 +49,21 @@ export function keepTypedForm(draft: CardDraft) {
   timer ??= window.setTimeout(storeTyped, TYPING_PAUSE_MS);
 }
 
-/** Calls `onFound` when the drafts of a page that crashed were found. */
-export function listenToCardDrafts(onFound: () => void): () => void {
-  return listenToDrafts(() => {
+/**
+ * Calls back when a draft was kept or forgotten, with the draft of that card before. Null says that there
+ * was none, also when the drafts of a page that crashed were found.
+ */
+export function listenToCardDrafts(onChange: (before: CardDraft | null) => void): () => void {
+  listeners.add(onChange);
+  const stop = listenToDrafts(() => {
     if (drafts.size || typed) return;
     for (const [itemId, draft] of readKept()) drafts.set(itemId, draft);
-    if (drafts.size) onFound();
+    if (drafts.size) onChange(null);
   });
+  return () => {
+    listeners.delete(onChange);
+    stop();
+  };
 }
 
 function storeTyped() {

@@ -1,4 +1,4 @@
-import { type SyntheticEvent, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
+import { type SyntheticEvent, useEffect, useMemo, useRef, useState } from 'react';
 import { usePageLeave } from '../../hooks/usePageLeave';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import {
@@ -107,6 +107,14 @@ export function useCardEditing({
       finish();
     },
 
+    /**
+     * A preview shows the same cards as the board behind it. What it could not store stays in sight there,
+     * and what it did store is not stored again.
+     */
+    followDraft(before: CardDraft | null) {
+      if (latest.current === before) edit(findCardDraft(before?.item.id ?? previewItemId));
+    },
+
     onSaveThought(
       itemId: BoardItemId,
       thoughtId: string | null,
@@ -153,10 +161,7 @@ export function useCardEditing({
   }
 
   usePageLeave(finish);
-  const showFound = useEffectEvent(() => {
-    if (!latest.current) edit(findCardDraft(previewItemId));
-  });
-  useEffect(() => listenToCardDrafts(() => showFound()), []);
+  useEffect(() => listenToCardDrafts(functions.followDraft), [functions]);
 
   /** Changes one stored card. Returns null if it could not be stored; the user was told so then. */
   function changeCard(
