@@ -101,5 +101,6 @@ export default function BreathOrb({ playSound, titleControl }: BreathOrbProps) {
   );
 }
 
+/** The words keep their own layer, as taking it away after each transition would update all layers. */
 const ENTERING =
-  'transition-[scale,opacity] duration-(--motion-tick) ease-enter starting:scale-75 starting:opacity-0';
+  'will-change-[scale,opacity] transition-[scale,opacity] duration-(--motion-tick) ease-enter starting:scale-75 starting:opacity-0';
