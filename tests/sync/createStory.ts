@@ -74,6 +74,7 @@ export function createStory() {
         ...ids
           .filter((id, place) => ids.indexOf(id) < place && !mayStandTwice(id, tasks))
           .map((id) => `${id} stands twice`),
+        ...findRepeated(tasks).map((name) => `${name} stands twice`),
         ...[...made]
           .filter((name) => !gone.has(name) && !names.has(name) && !isRewritten(name))
           .map((name) => `${name} is lost`),
@@ -133,8 +134,10 @@ export function createStory() {
       }
       const values = describeTask(standing);
       const formerValues = known && describeTask(known);
+      // After a crash, an older copy may stand in the list to which the user moves the task.
+      const isPutBack = getHomeNote(task) !== getHomeNote(known?.task);
       for (const [field, value] of Object.entries(values)) {
-        if (isOld || value !== formerValues?.[field])
+        if (isOld || value !== formerValues?.[field] || (field === 'home' && isPutBack))
           addVersion(`${task.id} ${field}`, {
             at: field === 'home' ? at : changedAt,
             value,
@@ -230,6 +233,21 @@ export function createStory() {
   }
 
   /**
+   * The names of tasks that stand in two places under different ids. If an older version or an import restores one,
+   * nothing connects it with its former copies.
+   */
+  function findRepeated(tasks: readonly Standing[]): string[] {
+    const known = new Map<string, TaskId>();
+    return tasks.flatMap(({ task, parent }) => {
+      const name = nameOf(task);
+      const id = known.get(name) ?? task.id;
+      known.set(name, id);
+      const isKnown = rewrites.get(firstIdOf(parent ?? task)) !== Number.POSITIVE_INFINITY;
+      return id !== task.id && isKnown ? [name] : [];
+    });
+  }
+
+  /**
    * Older versions gave the same id to steps of different tasks. So if no copy of a step notes that it was moved,
    * a merge can't know that it is the same step.
    */
@@ -248,9 +266,13 @@ export function createStory() {
   function isRewritten(name: string): boolean {
     const step = steps.get(name);
     if (!step) return false;
+    // If its task became a step, the step went along to the next task.
+    const parents = (versions.get(`${step.parent.id} home`) ?? []).map(({ value }) => value);
     // A deleted task takes its steps along.
-    const rewrittenAt = rewrites.get(firstIdOf(step.parent)) ?? 0;
-    return gone.has(nameOf(step.parent)) || rewrittenAt >= step.at;
+    return (
+      gone.has(nameOf(step.parent)) ||
+      [firstIdOf(step.parent), ...parents].some((id) => (rewrites.get(id) ?? 0) >= step.at)
+    );
   }
 
   function findOlderFields(standing: Standing, tasks: readonly Standing[]): string[] {
@@ -287,6 +309,8 @@ export function createStory() {
     return (
       // If two devices put two tasks into each other, only the later move can hold.
       subtasks?.some((step) => String(step.id) === home) ||
+      // An older version has written that task since, and removed the step, which it didn't know.
+      (rewrites.get(home) ?? 0) >= movedAt ||
       // The task to which the step was moved got another id meanwhile.
       renewed.has(home) ||
       // A merge dates a step's departure from its task just after the step's last edit. So the step returns to this
@@ -324,6 +348,8 @@ export function createStory() {
 const firstIdOf = ({ id, previousTaskIds }: Task) => String(previousTaskIds?.[0] ?? id);
 
 const nameOf = ({ text, content }: Partial<Entry>) => (text ?? content ?? '').split(' ')[0] ?? '';
+
+const getHomeNote = (task?: Task) => task?._edits?.fields?.home;
 
 const toTime = (text: string | undefined) => Date.parse(text ?? '') || 0;
 

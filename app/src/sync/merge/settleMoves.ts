@@ -27,7 +27,7 @@ export function settleMoves(
   const outdated = flattenTasks(deleted);
   // Each copy of a task has its own copies of the steps. So tasks are joined first, and steps are looked for
   // in what is left.
-  const joined = joinLists(lists, outdated, movedAt);
+  const joined = joinLists(joinRenamed(lists, outdated, movedAt), outdated, movedAt);
   const wanted = new Set(outdated.map(({ id }) => String(id)));
   addRepeated(wanted, joined);
   if (!wanted.size) return { lists: joined, movedAt };
@@ -64,6 +64,57 @@ export function settleMoves(
   }
   return { lists: joined.map((list) => settleTasks(list, homes)), movedAt };
 }
+
+/**
+ * A task that is cancelled in the task list, or restored, goes on under a new id. If another device has moved or changed
+ * it in the meantime, it also stands under another one. Only the copy stays that was moved last. The others are added to
+ * `outdated` under its id, since they may have edits.
+ */
+function joinRenamed(lists: Lists, outdated: Task[], movedAt: Map<string, string>): Lists {
+  const renamed = new Set(
+    lists.flat().flatMap((task) => (task.previousTaskIds?.length ? getFirstId(task) : [])),
+  );
+  if (!renamed.size) return lists;
+
+  const gone = new Set<Task>();
+  const standing = flattenTasks(lists.flat()).filter((task) => renamed.has(getFirstId(task)));
+  for (const copies of groupBy(standing, getFirstId).values()) {
+    const [home, ...others] = copies.filter(isDated).sort(compareCopies);
+    for (const task of others) {
+      if (!home || task.id === home.id || !isSameCreation(task, home)) continue;
+      gone.add(task);
+      outdated.push(...flattenTasks([{ ...task, id: home.id }]));
+      movedAt.set(String(task.id), new Date(getHomeTime(home)).toISOString());
+    }
+  }
+  return gone.size ? lists.map((list) => withoutTasks(list, gone)) : lists;
+}
+
+function withoutTasks(list: readonly Task[], gone: ReadonlySet<Task>): readonly Task[] {
+  const next = list.flatMap((task) => {
+    if (gone.has(task)) return [];
+    const steps = Array.isArray(task.subtasks) ? task.subtasks : [];
+    const kept = steps.filter((step) => !gone.has(step));
+    return kept.length < steps.length ? withSteps(task, kept) : task;
+  });
+  return isSameList(next, list) ? list : next;
+}
+
+/** The id that a task was made with, which all of its copies know. */
+const getFirstId = ({ id, previousTaskIds }: Task) => String(previousTaskIds?.[0] ?? id);
+
+const compareCopies = (one: Task, other: Task) =>
+  getHomeTime(other) - getHomeTime(one) || (String(one.id) < String(other.id) ? -1 : 1);
+
+/**
+ * Whether it is known when each field of a task was changed, so that edits of its former copies can be added. A
+ * cancelled task has these times from before. For one that was restored since, its notes must tell them.
+ */
+const isDated = (task: Task): boolean =>
+  !task.previousTaskIds?.length || Boolean(task.cancelledAt) || readEdits(task).fields.has(HOME);
+
+const isSameCreation = (one: Task, other: Task): boolean =>
+  toTime(getItemCreatedAt(one)) === toTime(getItemCreatedAt(other));
 
 /**
  * Leaves each task in only one of the lists, and adds the edits of its other copies and of the outdated ones. Steps
@@ -103,10 +154,15 @@ function joinLists(lists: Lists, outdated: Task[], movedAt: Map<string, string>)
   });
 }
 
-function groupById(tasks: readonly Task[]): ReadonlyMap<string, readonly Task[]> {
+const groupById = (tasks: readonly Task[]) => groupBy(tasks, ({ id }) => String(id));
+
+function groupBy(
+  tasks: readonly Task[],
+  getId: (task: Task) => string,
+): ReadonlyMap<string, readonly Task[]> {
   const groups = new Map<string, Task[]>();
   for (const task of tasks) {
-    const id = String(task.id);
+    const id = getId(task);
     const group = groups.get(id);
     if (group) group.push(task);
     else groups.set(id, [task]);
@@ -158,10 +214,7 @@ function findPlaces(
   const successors = new Map<string, Task>();
   for (const task of lists.flat()) {
     collect(task);
-    // Edits of a former copy can only be added if it is known when each field of the successor was changed.
-    // A cancelled task has these times from before. For one that was restored since, its notes must tell them.
-    const isDated = task.cancelledAt || readEdits(task).fields.has(HOME);
-    for (const id of (isDated && task.previousTaskIds) || []) {
+    for (const id of (isDated(task) && task.previousTaskIds) || []) {
       if (wanted.has(id)) successors.set(id, task);
     }
   }
