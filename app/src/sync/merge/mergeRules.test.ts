@@ -196,6 +196,12 @@ test.each<[string, SyncedValues, SyncedValues, SyncedValues]>([
     { 'nefo-tasks': [], 'nefo-cancelled-tasks': holding({ id: 9, text: 'Milk' }) },
   ],
   [
+    'a step that only shares the former id of a cancelled task stays, as older versions gave ids twice',
+    { 'nefo-cancelled-tasks': [cancelled] },
+    tasks({ ...tea, subtasks: [made] }),
+    { ...tasks({ ...tea, subtasks: [made] }), 'nefo-cancelled-tasks': [cancelled] },
+  ],
+  [
     'a task that two devices cancelled stands once among the cancelled ones',
     { 'nefo-cancelled-tasks': [cancelled], ...deleted('nefo-tasks', 2, 5) },
     { 'nefo-cancelled-tasks': [{ ...cancelled, id: 8 }], ...deleted('nefo-tasks', 2, 5) },

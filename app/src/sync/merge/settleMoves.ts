@@ -77,9 +77,15 @@ function joinRenamed(lists: Lists, outdated: Task[], movedAt: Map<string, string
   if (!renamed.size) return lists;
 
   const gone = new Set<Task>();
-  const standing = flattenTasks(lists.flat()).filter((task) => renamed.has(getFirstId(task)));
+  const tops = new Set(lists.flat());
+  // Older versions of Tavrin gave the same id to different tasks and steps. A step is a copy only if it was moved.
+  const isCopy = (task: Task) =>
+    HOME in Object(task._edits?.fields) || (tops.has(task) && toTime(task.createdAt) > 0);
+  const standing = flattenTasks([...tops]).filter(
+    (task) => renamed.has(getFirstId(task)) && isCopy(task) && isDated(task),
+  );
   for (const copies of groupBy(standing, getFirstId).values()) {
-    const [home, ...others] = copies.filter(isDated).sort(compareCopies);
+    const [home, ...others] = copies.toSorted(compareCopies);
     for (const task of others) {
       if (!home || task.id === home.id || !isSameCreation(task, home)) continue;
       gone.add(task);
