@@ -71,19 +71,22 @@ export function settleMoves(
  * `outdated` under its id, since they may have edits.
  */
 function joinRenamed(lists: Lists, outdated: Task[], movedAt: Map<string, string>): Lists {
+  const tasks = lists.flat();
   const renamed = new Set(
-    lists.flat().flatMap((task) => (task.previousTaskIds?.length ? getFirstId(task) : [])),
+    tasks.flatMap((task) => (task.previousTaskIds?.length ? getFirstId(task) : [])),
   );
   if (!renamed.size) return lists;
 
   const gone = new Set<Task>();
-  const tops = new Set(lists.flat());
-  // Older versions of Tavrin gave the same id to different tasks and steps. A step is a copy only if it was moved.
-  const isCopy = (task: Task) =>
-    HOME in Object(task._edits?.fields) || (tops.has(task) && toTime(task.createdAt) > 0);
-  const standing = flattenTasks([...tops]).filter(
-    (task) => renamed.has(getFirstId(task)) && isCopy(task) && isDated(task),
+  const isRenamed = (task: Task) => renamed.has(getFirstId(task)) && isDated(task);
+  const standing = tasks.filter(
+    (task) => isRenamed(task) && (hasMoved(task) || toTime(task.createdAt) > 0),
   );
+  // Older versions of Tavrin gave the same id to different tasks and steps. A step is a copy only if it was moved.
+  for (const { subtasks } of tasks) {
+    if (!Array.isArray(subtasks)) continue;
+    for (const step of subtasks) if (hasMoved(step) && isRenamed(step)) standing.push(step);
+  }
   for (const copies of groupBy(standing, getFirstId).values()) {
     const [home, ...others] = copies.toSorted(compareCopies);
     for (const task of others) {
@@ -105,6 +108,8 @@ function withoutTasks(list: readonly Task[], gone: ReadonlySet<Task>): readonly 
   });
   return isSameList(next, list) ? list : next;
 }
+
+const hasMoved = (task: Task) => task._edits?.fields?.[HOME] !== undefined;
 
 /** The id that a task was made with, which all of its copies know. */
 const getFirstId = ({ id, previousTaskIds }: Task) => String(previousTaskIds?.[0] ?? id);
@@ -263,8 +268,8 @@ function isSameTask(one: Place, other: Place): boolean {
   const [created, otherCreated] = [one, other].map(({ task }) => toTime(getItemCreatedAt(task)));
   // If an older version of Tavrin has written the task since, the times in its notes don't count any more. But
   // they still tell that it was moved.
-  const hasMoved = [one, other].some(({ task }) => HOME in Object(task._edits?.fields));
-  return created === otherCreated && (hasMoved || (!one.parent && toTime(one.task.createdAt) > 0));
+  const isMoved = [one, other].some(({ task }) => hasMoved(task));
+  return created === otherCreated && (isMoved || (!one.parent && toTime(one.task.createdAt) > 0));
 }
 
 /** Adds the edits of its copies to a task, which keeps its id and its place. */
