@@ -74,7 +74,6 @@ export function createStory() {
         ...ids
           .filter((id, place) => ids.indexOf(id) < place && !mayStandTwice(id, tasks))
           .map((id) => `${id} stands twice`),
-        ...findRepeated(tasks).map((name) => `${name} stands twice`),
         ...[...made]
           .filter((name) => !gone.has(name) && !names.has(name) && !isRewritten(name))
           .map((name) => `${name} is lost`),
@@ -230,21 +229,6 @@ export function createStory() {
 
   function addVersion(name: string, version: Version) {
     versions.set(name, [...(versions.get(name) ?? []), version]);
-  }
-
-  /**
-   * The names of tasks that stand in two places under different ids. If an older version or an import restores one,
-   * nothing connects it with its former copies.
-   */
-  function findRepeated(tasks: readonly Standing[]): string[] {
-    const known = new Map<string, TaskId>();
-    return tasks.flatMap(({ task, parent }) => {
-      const name = nameOf(task);
-      const id = known.get(name) ?? task.id;
-      known.set(name, id);
-      const isKnown = rewrites.get(firstIdOf(parent ?? task)) !== Number.POSITIVE_INFINITY;
-      return id !== task.id && isKnown ? [name] : [];
-    });
   }
 
   /**

@@ -33,8 +33,6 @@ const made = { ...two, createdAt: at(0) };
 const subtasks = [edit(made, 5, { order: 0 }, ['home'])];
 const filled = { ...tea, createdAt: at(0), subtasks };
 const archived = { archivedAt: at(5), createdAt: at(0) };
-const renamed = { id: 9, previousTaskIds: ['2'], cancelledAt: at(5) };
-const cancelled = edit(made, 5, renamed, ['home']);
 const action = (id: number, done = false) => ({ id, title: `Action ${id}`, done });
 const menu = { id: 'm', title: 'A', items: [action(1), action(2)], updatedAt: at(1) };
 
@@ -179,33 +177,6 @@ test.each<[string, SyncedValues, SyncedValues, SyncedValues]>([
       ),
       'nefo-cancelled-tasks': [],
     },
-  ],
-  [
-    'a task that was cancelled under a new id and then made a step stands only there',
-    { 'nefo-cancelled-tasks': [cancelled], ...deleted('nefo-tasks', 2, 5) },
-    {
-      ...tasks(edit({ ...tea, subtasks: [] }, 6, { subtasks: [edit(made, 6, {}, ['home'])] })),
-      ...deleted('nefo-tasks', 2, 6),
-    },
-    { ...tasks(...holding({ subtasks: holding({ id: 2 }) })), 'nefo-cancelled-tasks': [] },
-  ],
-  [
-    'a task that was cancelled under a new id and renamed elsewhere stays cancelled, with its new text',
-    { 'nefo-cancelled-tasks': [cancelled], ...deleted('nefo-tasks', 2, 5) },
-    tasks(edit(made, 6, { text: 'Milk' })),
-    { 'nefo-tasks': [], 'nefo-cancelled-tasks': holding({ id: 9, text: 'Milk' }) },
-  ],
-  [
-    'a step that only shares the former id of a cancelled task stays, as older versions gave ids twice',
-    { 'nefo-cancelled-tasks': [cancelled] },
-    tasks({ ...tea, subtasks: [made] }),
-    { ...tasks({ ...tea, subtasks: [made] }), 'nefo-cancelled-tasks': [cancelled] },
-  ],
-  [
-    'a task that two devices cancelled stands once among the cancelled ones',
-    { 'nefo-cancelled-tasks': [cancelled], ...deleted('nefo-tasks', 2, 5) },
-    { 'nefo-cancelled-tasks': [{ ...cancelled, id: 8 }], ...deleted('nefo-tasks', 2, 5) },
-    { 'nefo-cancelled-tasks': holding({ id: 8 }) },
   ],
   [
     'of two tasks that were put into each other, both stay, as they were moved last',

@@ -27,7 +27,7 @@ export function settleMoves(
   const outdated = flattenTasks(deleted);
   // Each copy of a task has its own copies of the steps. So tasks are joined first, and steps are looked for
   // in what is left.
-  const joined = joinLists(joinRenamed(lists, outdated, movedAt), outdated, movedAt);
+  const joined = joinLists(lists, outdated, movedAt);
   const wanted = new Set(outdated.map(({ id }) => String(id)));
   addRepeated(wanted, joined);
   if (!wanted.size) return { lists: joined, movedAt };
@@ -64,68 +64,6 @@ export function settleMoves(
   }
   return { lists: joined.map((list) => settleTasks(list, homes)), movedAt };
 }
-
-/**
- * A task that is cancelled in the task list, or restored, goes on under a new id. If another device has moved or changed
- * it in the meantime, it also stands under another one. Only the copy stays that was moved last. The others are added to
- * `outdated` under its id, since they may have edits.
- */
-function joinRenamed(lists: Lists, outdated: Task[], movedAt: Map<string, string>): Lists {
-  const tasks = lists.flat();
-  const renamed = new Set(
-    tasks.flatMap((task) => (task.previousTaskIds?.length ? getFirstId(task) : [])),
-  );
-  if (!renamed.size) return lists;
-
-  const gone = new Set<Task>();
-  const isRenamed = (task: Task) => renamed.has(getFirstId(task)) && isDated(task);
-  const standing = tasks.filter(
-    (task) => isRenamed(task) && (hasMoved(task) || toTime(task.createdAt) > 0),
-  );
-  // Older versions of Tavrin gave the same id to different tasks and steps. A step is a copy only if it was moved.
-  for (const { subtasks } of tasks) {
-    if (!Array.isArray(subtasks)) continue;
-    for (const step of subtasks) if (hasMoved(step) && isRenamed(step)) standing.push(step);
-  }
-  for (const copies of groupBy(standing, getFirstId).values()) {
-    const [home, ...others] = copies.toSorted(compareCopies);
-    for (const task of others) {
-      if (!home || task.id === home.id || !isSameCreation(task, home)) continue;
-      gone.add(task);
-      outdated.push(...flattenTasks([{ ...task, id: home.id }]));
-      movedAt.set(String(task.id), new Date(getHomeTime(home)).toISOString());
-    }
-  }
-  return gone.size ? lists.map((list) => withoutTasks(list, gone)) : lists;
-}
-
-function withoutTasks(list: readonly Task[], gone: ReadonlySet<Task>): readonly Task[] {
-  const next = list.flatMap((task) => {
-    if (gone.has(task)) return [];
-    const steps = Array.isArray(task.subtasks) ? task.subtasks : [];
-    const kept = steps.filter((step) => !gone.has(step));
-    return kept.length < steps.length ? withSteps(task, kept) : task;
-  });
-  return isSameList(next, list) ? list : next;
-}
-
-const hasMoved = (task: Task) => task._edits?.fields?.[HOME] !== undefined;
-
-/** The id that a task was made with, which all of its copies know. */
-const getFirstId = ({ id, previousTaskIds }: Task) => String(previousTaskIds?.[0] ?? id);
-
-const compareCopies = (one: Task, other: Task) =>
-  getHomeTime(other) - getHomeTime(one) || (String(one.id) < String(other.id) ? -1 : 1);
-
-/**
- * Whether it is known when each field of a task was changed, so that edits of its former copies can be added. A
- * cancelled task has these times from before. For one that was restored since, its notes must tell them.
- */
-const isDated = (task: Task): boolean =>
-  !task.previousTaskIds?.length || Boolean(task.cancelledAt) || readEdits(task).fields.has(HOME);
-
-const isSameCreation = (one: Task, other: Task): boolean =>
-  toTime(getItemCreatedAt(one)) === toTime(getItemCreatedAt(other));
 
 /**
  * Leaves each task in only one of the lists, and adds the edits of its other copies and of the outdated ones. Steps
@@ -165,15 +103,10 @@ function joinLists(lists: Lists, outdated: Task[], movedAt: Map<string, string>)
   });
 }
 
-const groupById = (tasks: readonly Task[]) => groupBy(tasks, ({ id }) => String(id));
-
-function groupBy(
-  tasks: readonly Task[],
-  getId: (task: Task) => string,
-): ReadonlyMap<string, readonly Task[]> {
+function groupById(tasks: readonly Task[]): ReadonlyMap<string, readonly Task[]> {
   const groups = new Map<string, Task[]>();
   for (const task of tasks) {
-    const id = getId(task);
+    const id = String(task.id);
     const group = groups.get(id);
     if (group) group.push(task);
     else groups.set(id, [task]);
@@ -225,7 +158,10 @@ function findPlaces(
   const successors = new Map<string, Task>();
   for (const task of lists.flat()) {
     collect(task);
-    for (const id of (isDated(task) && task.previousTaskIds) || []) {
+    // Edits of a former copy can only be added if it is known when each field of the successor was changed.
+    // A cancelled task has these times from before. For one that was restored since, its notes must tell them.
+    const isDated = task.cancelledAt || readEdits(task).fields.has(HOME);
+    for (const id of (isDated && task.previousTaskIds) || []) {
       if (wanted.has(id)) successors.set(id, task);
     }
   }
@@ -268,8 +204,8 @@ function isSameTask(one: Place, other: Place): boolean {
   const [created, otherCreated] = [one, other].map(({ task }) => toTime(getItemCreatedAt(task)));
   // If an older version of Tavrin has written the task since, the times in its notes don't count any more. But
   // they still tell that it was moved.
-  const isMoved = [one, other].some(({ task }) => hasMoved(task));
-  return created === otherCreated && (isMoved || (!one.parent && toTime(one.task.createdAt) > 0));
+  const hasMoved = [one, other].some(({ task }) => HOME in Object(task._edits?.fields));
+  return created === otherCreated && (hasMoved || (!one.parent && toTime(one.task.createdAt) > 0));
 }
 
 /** Adds the edits of its copies to a task, which keeps its id and its place. */
