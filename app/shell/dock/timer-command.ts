@@ -5,7 +5,7 @@ const LONGEST_ANSWER_MS = 5000;
 const REFUSED = { success: false };
 
 /**
- * The button that starts and stops the focus timer. The timer runs in the panel's page, whichever
+ * The button that starts and pauses the focus timer. The timer runs in the panel's page, whichever
  * module that shows.
  */
 export function createTimerCommand(dock: EdgeDock) {

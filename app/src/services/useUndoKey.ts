@@ -2,7 +2,10 @@ import type { RefObject } from 'react';
 import { useIsLatestUndo } from '../hooks/useIsLatestUndo';
 import { useModuleKeys } from './useModuleKeys';
 
-/** If the key is held down, changes are undone one by one at a pace that the user can follow. */
+/**
+ * If the key is held down, changes are undone one by one at a pace that the user can follow. The board undoes
+ * only one.
+ */
 const PAUSE_MS = 100;
 let undoneAt = Number.NEGATIVE_INFINITY;
 

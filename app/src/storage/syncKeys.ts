@@ -63,8 +63,9 @@ const KEYS = {
 export type SyncedStorageKey = keyof typeof KEYS;
 
 /**
- * All that an account carries to every device. A new key is entered here only. If it holds more than a plain
- * setting, it also needs a reader in `records/read/readStored.ts`.
+ * All that an account carries to every device. A new key is entered here only, unless assistants are to read
+ * it, too (`mcp/snapshot-keys.ts`). Anything but a free text, any number or a yes or no also needs a reader in
+ * `records/read/readStored.ts`.
  */
 export const SYNCED_KEYS: Readonly<Record<SyncedStorageKey, SyncedKey>> = KEYS;
 

@@ -6,6 +6,7 @@ import { Toast } from '../ui/Toast';
 
 type SyncMessageProps = { detail: SyncToastDetail; onClose: () => void };
 
+/** Tells how a sync went, and also when this device could not store a change, with or without an account. */
 export function SyncMessage({ detail, onClose }: SyncMessageProps) {
   const { t } = useTranslation();
   const { type, duration } = LOOKS[detail.kind];

@@ -39,7 +39,7 @@ type MergeOptions<Item> = {
 export function mergeSyncedItems<Item extends SyncedItem>(
   local: readonly Item[],
   remote: readonly Item[],
-  bucket: Readonly<Record<string, string>> = {},
+  deletions: Readonly<Record<string, string>> = {},
   { key, onDeleted, preferOrderFromLatest = false }: MergeOptions<Item>,
 ): Item[] {
   const isBoard = key === BOARD_KEY || key === BOARD_RECOVERY_KEY;
@@ -60,7 +60,7 @@ export function mergeSyncedItems<Item extends SyncedItem>(
     }
   }
 
-  const tombstones = new Map(Object.entries(bucket));
+  const tombstones = new Map(Object.entries(deletions));
   const kept = [...merged.values()].filter((item) => {
     const deletedAt = tombstones.size && tombstones.get(String(item.id));
     if (!deletedAt) return true;
