@@ -133,8 +133,10 @@ export function createStory() {
       }
       const values = describeTask(standing);
       const formerValues = known && describeTask(known);
-      // After a crash, an older copy may stand in the list to which the user moves the task.
-      const isPutBack = getHomeNote(task) !== getHomeNote(known?.task);
+      // After a crash, an older copy may stand in the list to which the user moves the task. But a note that has only
+      // gone tells of no move: the first edit after an older version's write drops all former notes.
+      const movedAt = getHomeNote(task);
+      const isPutBack = movedAt !== undefined && movedAt !== getHomeNote(known?.task);
       for (const [field, value] of Object.entries(values)) {
         if (isOld || value !== formerValues?.[field] || (field === 'home' && isPutBack))
           addVersion(`${task.id} ${field}`, {
