@@ -77,31 +77,54 @@ const RULES_PAGE: InlineConfig = {
   build: { outDir: '../../.cache/bench', emptyOutDir: true },
 };
 
-/** Measures the built application with a heavy user's records, and prints the results. */
-export default async function main() {
+/** Answers its rows, or prints them itself as soon as they are known. */
+type Measure = (newProfile: NewProfile, origin: string) => Promise<Row[] | undefined>;
+
+/** In the order of the table. Each can be measured alone by its name. */
+const PARTS: Record<string, Measure> = {
+  starts: measureStarts,
+  lateParts,
+  site,
+  desktop: () => inSilence(() => desktop(RECORDS)),
+  quickAdd: () => inSilence(() => quickAdd(RECORDS)),
+  assistant: () => inSilence(() => assistant(RECORDS)),
+  widgets: () => inSilence(() => widgets(RECORDS)),
+  dock: () => inSilence(() => dock(RECORDS)),
+  updates,
+  taskApi: () => taskApi(RECORDS),
+  dashboard: (newProfile) => measurePresses(newProfile, '/', [...PRESSES, ...LARGE_BOARD_PRESSES]),
+  board: (newProfile) => measurePresses(newProfile, '/board', BOARD_PRESSES),
+  knownLinks,
+  scrolling,
+  longUse: async (newProfile) => longUse(await newProfile()),
+  longPlay: async (newProfile) => longPlay(await newProfile(playersFirst())),
+  tools: (_, origin) => runningTools(origin, RECORDS),
+};
+
+/** These call the rules on a page without a screen. */
+const RULES_PARTS: Record<string, Measure> = { rules: measureRules, sync };
+
+/** Measures the built application with a heavy user's records, or the `chosen` parts of it. */
+export default async function main(chosen: string[]) {
+  const known = [...Object.keys(PARTS), ...Object.keys(RULES_PARTS)];
+  const unknown = chosen.filter((name) => !known.includes(name));
+  if (unknown.length) throw new Error(`No ${unknown} among these parts: ${known.join(', ')}`);
   // The tool that runs this file sets the development mode, which the build would adopt.
   process.env.NODE_ENV = 'production';
   printHeader();
-  await withBuild({}, async (newProfile, origin) => {
-    await measureStarts(newProfile);
-    printRows(await lateParts(newProfile));
-    printRows(await site(newProfile));
-    for (const measure of [desktop, quickAdd, assistant, widgets, dock]) {
-      printRows(await inSilence(() => measure(RECORDS)));
-    }
-    printRows(await updates());
-    printRows(await taskApi(RECORDS));
-    await measurePresses(newProfile, '/', [...PRESSES, ...LARGE_BOARD_PRESSES]);
-    await measurePresses(newProfile, '/board', BOARD_PRESSES);
-    printRows(await knownLinks(newProfile));
-    printRows(await scrolling(newProfile));
-    printRows(await longUse(await newProfile()));
-    printRows(await longPlay(await newProfile(playersFirst())));
-    printRows(await runningTools(origin, RECORDS));
-  });
-  await withBuild(RULES_PAGE, async (newProfile) => {
-    await measureRules(newProfile);
-    printRows(await sync(newProfile));
+  await measureParts({}, PARTS, chosen);
+  await measureParts(RULES_PAGE, RULES_PARTS, chosen);
+}
+
+async function measureParts(
+  config: InlineConfig,
+  parts: Record<string, Measure>,
+  chosen: string[],
+) {
+  const names = Object.keys(parts).filter((name) => !chosen.length || chosen.includes(name));
+  if (!names.length) return;
+  await withBuild(config, async (newProfile, origin) => {
+    for (const name of names) printRows((await parts[name]?.(newProfile, origin)) ?? []);
   });
 }
 
@@ -155,10 +178,14 @@ async function measureStarts(newProfile: NewProfile) {
       { what: 'memory after it', measured: memory / 1000, unit: 'kB' },
     );
   }
-  printRows(rows);
+  return rows;
 }
 
-async function measurePresses(newProfile: NewProfile, path: string, presses: Press[]) {
+async function measurePresses(
+  newProfile: NewProfile,
+  path: string,
+  presses: Press[],
+): Promise<undefined> {
   const floor = await openFloor(await newProfile());
   const page = await (await newProfile()).newPage();
   await page.goto(path);
@@ -208,5 +235,5 @@ async function measureRules(newProfile: NewProfile) {
     rows.push(...(await page.evaluate(() => window.measureRules())));
     await page.close();
   }
-  printRows(rows);
+  return rows;
 }
