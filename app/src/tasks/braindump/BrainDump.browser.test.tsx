@@ -7,6 +7,7 @@ import { StoredBrainDump } from '../../../../tests/page/StoredBrainDump';
 import { installInputModalityTracking } from '../../hooks/installInputModalityTracking';
 import type { Task, TaskListKey } from '../../records/task/task';
 import { readText, writeText } from '../../storage/storedText';
+import TaskReferencePreview from '../TaskReferencePreview';
 import { OpenTask } from './rows/TaskRow';
 
 const store = (tasks: Partial<Task>[], key: TaskListKey = 'nefo-tasks') =>
@@ -245,6 +246,39 @@ function move(key: TaskListKey, fields: Partial<Task>) {
   store([{ text: 'Trip', ...fields }], key);
   store([]);
 }
+
+test.each([
+  ['a task', 'Pay'],
+  ['a step', 'Call'],
+])(
+  'the list shows the text of %s that a preview could not store, until a preview stores it',
+  async (_record, text) => {
+    store([{ ...PAY, subtasks: [{ id: 9, text: 'Call' }] }, BOOK]);
+    const list = await render(<StoredBrainDump />);
+    const editor = list.getByRole('textbox', { name: 'Edit task' });
+    const openPreview = async () => {
+      const preview = await render(<TaskReferencePreview taskId={8} />);
+      return { close: preview.unmount, shown: page.elementLocator(preview.container) };
+    };
+    const refused = await openPreview();
+    await refused.shown.getByText(text, { exact: true }).click();
+    await userEvent.keyboard('{End} the rent');
+    const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+      throw new Error('full');
+    });
+    onTestFinished(() => void vi.restoreAllMocks());
+    await refused.close();
+    await expect.element(editor).toHaveTextContent('the rent');
+
+    const next = await openPreview();
+    await next.shown.getByRole('textbox', { name: 'Edit task' }).click();
+    await userEvent.keyboard('{End} today');
+    full.mockRestore();
+    await next.close();
+    await expect.element(editor).not.toBeInTheDocument();
+    expect(JSON.stringify(stored())).toContain('the rent today');
+  },
+);
 
 test('the stored text shows again when its emptied field is left', async () => {
   store([{ text: 'Trip' }]);

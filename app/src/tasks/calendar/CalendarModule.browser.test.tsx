@@ -70,6 +70,20 @@ test('a new task is due on the selected day or on the date in its text, and stay
   expect(getDueDates()).toHaveLength(2);
 });
 
+test('a closed row shows the text that the storage has refused', async () => {
+  const tasks = ['Pay', 'Book'].map((text, id) => ({ id, text, dueDate: '2026-09-18' }));
+  localStorage.setItem('nefo-tasks', JSON.stringify(tasks));
+  await render(<Planner isMaximized />);
+  const row = (name: string) => page.getByRole('complementary').getByText(name);
+  await row('Pay').click();
+  await row('Pay').click();
+  await userEvent.keyboard('{Home}Do not {End}');
+  fillStorage();
+  await row('Book').click();
+  await expect.element(row('Do not Pay')).toBeVisible();
+  await expect.element(page.getByRole('textbox', { name: 'Edit task' })).not.toBeInTheDocument();
+});
+
 test('at midnight, an open calendar changes to the new day, month and year', async () => {
   const now = new Date('2026-12-31T23:59+01:00');
   vi.useFakeTimers({ now, toFake: ['Date', 'setTimeout', 'clearTimeout'] });

@@ -8,7 +8,7 @@ import { TaskListReferences } from '../braindump/TaskListReferences';
 import { useDragAutoScroll } from '../drag/useDragAutoScroll';
 import { useScheduleMouseDrag } from '../drag/useScheduleMouseDrag';
 import { useScheduleTouchDrag } from '../drag/useScheduleTouchDrag';
-import { TextDraftsContext, useTextDrafts } from '../pieces/useTextDrafts';
+import { TextDraftsContext, useTextDrafts, useUnsavedTexts } from '../pieces/useTextDrafts';
 import { useListsAtRest } from '../useListsAtRest';
 import { useTaskList } from '../useTaskList';
 import { CalendarPane } from './CalendarPane';
@@ -44,7 +44,10 @@ export default function CalendarModule(props: CalendarProps) {
   const [place, changePlace] = useCalendarPlace(props);
   const today = useToday();
   // The days may still show older lists. Changes always start from the newest ones.
-  const [[shownTasks, shownArchive], showNext] = useListsAtRest(tasks, archivedTasks);
+  const [[shownTasks, shownArchive], showNext] = useListsAtRest(
+    useUnsavedTexts(tasks),
+    useUnsavedTexts(archivedTasks),
+  );
   const days = useCalendarDays(shownTasks, shownArchive);
   const size = useCalendarSize(root, { place, isMaximized, isWidgetMode });
   const changes = useCalendarChanges({
@@ -57,11 +60,12 @@ export default function CalendarModule(props: CalendarProps) {
     moduleRef: root,
   });
   const allTasks = useMemo(() => [...tasks, ...archivedTasks], [tasks, archivedTasks]);
-  const drafts = useTextDrafts('calendar', allTasks, ({ taskId, part, record, text }) =>
-    part === 'step'
+  const drafts = useTextDrafts('calendar', allTasks, ({ taskId, part, record, text }) => {
+    if (part === 'date') return changes.saveDueDateEdit(taskId, text);
+    return part === 'step'
       ? changes.saveSubtaskEdit(taskId, record.id, text, record)
-      : changes.saveTaskTitleEdit(taskId, text, record),
-  );
+      : changes.saveTaskTitleEdit(taskId, text, record);
+  });
   const sidebar = useSidebar({
     ...props,
     ...days,

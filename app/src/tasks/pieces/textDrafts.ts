@@ -1,7 +1,10 @@
 import type { MouseEvent } from 'react';
 import { getClickTextOffset } from '../../hooks/getClickTextOffset';
 import type { Task, TaskId } from '../../records/task/task';
-import { toEditedText } from '../../records/task/taskEdits';
+import { applyEditedDueDate, applyEditedText, toEditedText } from '../../records/task/taskEdits';
+import { changeAtPath } from '../../records/task/taskTree';
+import { type DraftKey, readDraft, storeDraft } from '../../storage/drafts';
+import { parseOr } from '../../storage/storedText';
 import { formatDateDisplay } from '../../utils/dateUtils';
 
 /** A text that the user is editing in a task. */
@@ -21,55 +24,109 @@ export type StoreDraft = (draft: TextDraft, isBlur: boolean) => boolean;
 
 export type TextDrafts = ReturnType<typeof createTextDrafts>;
 
-/** Holds the texts that the user is editing, one for each task. */
-export function createTextDrafts(store: StoreDraft, kept: readonly TextDraft[] = []) {
-  const drafts = new Map(kept.map((draft) => [String(draft.taskId), draft]));
-  const listeners = new Set<() => void>();
+type Entry = {
+  draft: TextDraft;
+  /** Under this key, the text is kept for the case that the page crashes. */
+  key: DraftKey;
+  /**
+   * The module in which the user is writing, named by the function that stores its texts. Null if the text
+   * could not be stored: every module that shows the task then shows the text.
+   */
+  writer: StoreDraft | null;
+};
 
-  const get = (taskId: TaskId) => drafts.get(String(taskId)) ?? null;
-  const set = (draft: TextDraft) => {
-    drafts.set(String(draft.taskId), draft);
-    tell();
-  };
-  const drop = (taskId: TaskId) => {
-    if (drafts.delete(String(taskId))) tell();
-  };
+/** The texts that are being edited on this page, one for each task. */
+const entries = new Map<string, Entry>();
+const listeners = new Set<() => void>();
+let unsaved: readonly TextDraft[] = [];
+
+export function subscribe(listener: () => void) {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
+
+/** The texts that could not be stored. The list stays the same object until one of them changes. */
+export const getUnsavedTexts = () => unsaved;
+
+/** The tasks as they will be when there is room for a text that could not be stored. */
+export function applyDraft(
+  tasks: readonly Task[],
+  { taskId, part, record, text }: TextDraft,
+): readonly Task[] {
+  const path = part === 'step' ? [taskId, record.id] : [taskId];
+  return changeAtPath(tasks, path, new Date().toISOString(), (task) =>
+    part === 'date' ? applyEditedDueDate(task, text) : applyEditedText(task, text, record),
+  );
+}
+
+/** The texts that the user is editing in a module. `key` is where they are kept for the next page. */
+export function createTextDrafts(key: DraftKey, store: StoreDraft) {
+  const find = (taskId: TaskId) => entries.get(String(taskId));
+  const isWrittenHere = (taskId: TaskId) => find(taskId)?.writer === store;
+  const isShown = ({ writer }: Entry) => writer === store || writer === null;
+  const drop = (taskId: TaskId) => set(taskId, null);
   /**
    * Stores an edited text. If the user changed nothing, nothing is stored, because another window
    * may have changed the text meanwhile.
    */
   const save = (taskId: TaskId, isBlur: boolean) => {
-    const draft = get(taskId);
-    const isSaved = !draft || draft.text === draft.opened || store(draft, isBlur);
+    const entry = find(taskId);
+    if (!entry) return true;
+    const { draft } = entry;
+    const isSaved = draft.text === draft.opened || store(draft, isBlur);
     if (isSaved) drop(taskId);
+    else if (isBlur) set(taskId, { ...entry, writer: null });
     return isSaved;
   };
 
   return {
-    subscribe(listener: () => void) {
-      listeners.add(listener);
-      return () => void listeners.delete(listener);
+    subscribe,
+    list: () => [...entries.values()].filter(isShown).map(({ draft }) => draft),
+    isWrittenHere,
+    get(taskId: TaskId) {
+      const entry = find(taskId);
+      return entry && isShown(entry) ? entry.draft : null;
     },
-    list: () => [...drafts.values()],
-    get,
     /**
      * Opens an editor. If another one is still open in the same task, its text is stored first. If
      * that fails, it stays open.
      */
     open(draft: TextDraft) {
-      if (save(draft.taskId, true)) set(draft);
+      if (save(draft.taskId, true)) set(draft.taskId, { draft, key, writer: store });
     },
     change(taskId: TaskId, text: string, caret: number | null) {
-      const draft = get(taskId);
-      if (draft) set({ ...draft, text, caret });
+      const entry = find(taskId);
+      if (!entry) return;
+      set(taskId, { ...entry, draft: { ...entry.draft, text, caret }, writer: store });
     },
     save,
     drop,
+    /** Shows the texts that an earlier page could not store, or that were written when it crashed. */
+    takeOver() {
+      const kept: readonly TextDraft[] = parseOr(readDraft(key), []);
+      for (const draft of kept) {
+        if (!find(draft.taskId)) set(draft.taskId, { draft, key, writer: null });
+      }
+    },
   };
+}
 
-  function tell() {
-    for (const listener of listeners) listener();
-  }
+function set(taskId: TaskId, entry: Entry | null) {
+  const { key } = entry ?? entries.get(String(taskId)) ?? {};
+  if (!key) return;
+  if (entry) entries.set(String(taskId), entry);
+  else entries.delete(String(taskId));
+
+  const all = [...entries.values()];
+  // Also keeps the texts in the storage, since a page may end without an event, as when it crashes
+  // or a phone needs its memory.
+  const texts = all.filter((entry) => entry.key === key).map(({ draft }) => draft);
+  storeDraft(key, texts.length ? JSON.stringify(texts) : null);
+
+  const next = all.filter(({ writer }) => !writer).map(({ draft }) => draft);
+  const isSame = next.length === unsaved.length && next.every((draft, i) => draft === unsaved[i]);
+  if (!isSame) unsaved = next;
+  for (const listener of listeners) listener();
 }
 
 /**

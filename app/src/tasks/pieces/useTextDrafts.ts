@@ -1,32 +1,47 @@
-import { createContext, useEffect, useState } from 'react';
+import {
+  createContext,
+  useEffect,
+  useLayoutEffect,
+  useMemo,
+  useState,
+  useSyncExternalStore,
+} from 'react';
 import { usePageLeave } from '../../hooks/usePageLeave';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import type { Task } from '../../records/task/task';
-import { type DraftKey, listenToDrafts, readDraft, storeDraft } from '../../storage/drafts';
-import { parseOr } from '../../storage/storedText';
+import { listenToDrafts } from '../../storage/drafts';
 import { idEquals } from '../../utils/taskIdentity';
-import { createTextDrafts, type StoreDraft, type TextDraft, type TextDrafts } from './textDrafts';
+import {
+  applyDraft,
+  createTextDrafts,
+  getUnsavedTexts,
+  type StoreDraft,
+  subscribe,
+  type TextDrafts,
+} from './textDrafts';
 
 /** The texts that are being edited in the module around. Without such a module, none can be stored. */
-export const TextDraftsContext = createContext<TextDrafts>(createTextDrafts(() => false));
+export const TextDraftsContext = createContext<TextDrafts>(
+  createTextDrafts('nefo-edited-draft:list', () => false),
+);
 
 /**
  * Holds the texts that the user is editing in the tasks of a module. If another window removes a
  * row from the view, its text is kept until the row comes back.
  */
 export function useTextDrafts(
-  module: 'list' | 'archive' | 'calendar' | 'preview',
+  module: 'list' | 'archive' | 'calendar',
   tasks: readonly Task[],
   store: StoreDraft,
 ): TextDrafts {
-  const key: DraftKey = `nefo-edited-draft:${module}`;
   const latest = useStableFunctions({ store });
-  const [drafts] = useState(() => createTextDrafts(latest.store, readKept(key)));
+  const [drafts] = useState(() => createTextDrafts(`nefo-edited-draft:${module}`, latest.store));
 
   // If a task left the list in another window, its edited text is stored with it.
   useEffect(() => {
     for (const { taskId } of drafts.list()) {
-      if (!tasks.some(({ id }) => idEquals(id, taskId))) drafts.save(taskId, true);
+      const isGone = !tasks.some(({ id }) => idEquals(id, taskId));
+      if (isGone && drafts.isWrittenHere(taskId)) drafts.save(taskId, true);
     }
   }, [drafts, tasks]);
 
@@ -34,26 +49,16 @@ export function useTextDrafts(
     for (const { taskId } of drafts.list()) drafts.save(taskId, true);
   });
 
-  // Also keeps the texts in the storage, since a page may end without an event, as when it crashes
-  // or a phone needs its memory.
-  useEffect(() => {
-    const keep = () => {
-      const texts = drafts.list();
-      storeDraft(key, texts.length ? JSON.stringify(texts) : null);
-    };
-    keep();
-    return drafts.subscribe(keep);
-  }, [drafts, key]);
-
-  useEffect(
-    () =>
-      listenToDrafts(() => {
-        for (const draft of readKept(key)) if (!drafts.get(draft.taskId)) drafts.open(draft);
-      }),
-    [drafts, key],
-  );
+  useLayoutEffect(() => {
+    drafts.takeOver();
+    return listenToDrafts(drafts.takeOver);
+  }, [drafts]);
 
   return drafts;
 }
 
-const readKept = (key: DraftKey): TextDraft[] => parseOr(readDraft(key), []);
+/** The tasks with the texts that could not be stored, for rows that show a text without its editor. */
+export function useUnsavedTexts(tasks: readonly Task[]): readonly Task[] {
+  const unsaved = useSyncExternalStore(subscribe, getUnsavedTexts);
+  return useMemo(() => unsaved.reduce(applyDraft, tasks), [tasks, unsaved]);
+}

@@ -12,6 +12,8 @@ export function useTextDraft(taskId: TaskId) {
   return {
     draft,
     drafts,
+    /** An editor that opens by itself, with a text that could not be stored, must not take the focus. */
+    autoFocus: drafts.isWrittenHere(taskId),
     change: (text: string, caret: number | null) => drafts.change(taskId, text, caret),
     save: (isBlur: boolean) => drafts.save(taskId, isBlur),
     cancel: () => drafts.drop(taskId),
@@ -32,7 +34,7 @@ type MentionKeys = { text: string; step: string };
 
 /** The editors of a task's text and of its steps, of which one is open at a time. */
 export function useTextEditing(task: Task, mentionKeys: MentionKeys) {
-  const { draft, drafts, change, save, cancel } = useTextDraft(task.id);
+  const { draft, drafts, autoFocus, change, save, cancel } = useTextDraft(task.id);
   const { part, record, text = '', caret } = draft ?? {};
   // If another window deletes the step that is being edited, it is still shown until its text is stored.
   const steps = asTaskList(task.subtasks);
@@ -44,7 +46,7 @@ export function useTextEditing(task: Task, mentionKeys: MentionKeys) {
     save,
     startText: (event: MouseEvent) => drafts.open(openText(task.id, 'text', task, event)),
     textEditorProps: {
-      autoFocus: true,
+      autoFocus,
       initialCaretOffset: caret,
       value: text,
       onChange: ({ target }: ChangeEvent<HTMLTextAreaElement>) =>
@@ -62,7 +64,11 @@ export function useTextEditing(task: Task, mentionKeys: MentionKeys) {
       onEditTextChange: change,
       onSaveEdit: save,
       onCancelEdit: cancel,
-      editInputProps: { initialCaretOffset: caret, 'data-board-mention': mentionKeys.step },
+      editInputProps: {
+        autoFocus,
+        initialCaretOffset: caret,
+        'data-board-mention': mentionKeys.step,
+      },
     },
   };
 }

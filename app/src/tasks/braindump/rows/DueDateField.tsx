@@ -11,7 +11,7 @@ import { useTextDraft } from '../../pieces/useTextEditing';
  */
 export function DueDateField({ taskId }: { taskId: TaskId }) {
   const { t } = useTranslation();
-  const { draft, change, save, cancel } = useTextDraft(taskId);
+  const { draft, autoFocus, change, save, cancel } = useTextDraft(taskId);
   const [isWritingElsewhere] = useState(() => isTextEntryTarget(document.activeElement));
   const end = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' && event.key !== 'Escape') return;
@@ -22,7 +22,7 @@ export function DueDateField({ taskId }: { taskId: TaskId }) {
   return (
     <input
       // biome-ignore lint/a11y/noAutofocus: the user pressed the date to write here.
-      autoFocus={!isWritingElsewhere}
+      autoFocus={autoFocus && !isWritingElsewhere}
       value={draft?.text ?? ''}
       aria-label={t('brainDump.clickToEditDate')}
       onChange={({ target }) => change(target.value, target.selectionStart)}

@@ -40,7 +40,7 @@ export default function OpenTask({ task, isExpanded, actions, drag, previewId }:
   );
 
   // If a text could not be saved, its editor stays open in the note while another task is opened.
-  if (!isExpanded) {
+  if (!isExpanded && editor) {
     return (
       <TaskCard task={task} style={{}} className="flex items-start gap-2.5">
         <TaskCheckbox task={task} actions={actions} />

@@ -41,13 +41,14 @@ export const TaskRow = memo(function TaskRow({
 }: TaskRowProps) {
   const { task, isExpanded } = note;
   const edited = useEditedPart(task.id);
+  const isOpen = isExpanded || hasEditor(edited);
   return (
     <li
       data-braindump-task-id={task.id}
       data-braindump-task-index={index}
       data-testid={`brain-dump-task-${task.id}`}
       draggable={draggable && !isExpanded && !edited}
-      className={`min-w-0 max-w-full [contain-intrinsic-size:auto_240px_auto_42px] skip-unseen ${isExpanded || edited === 'text' ? 'w-full rounded-inner' : 'rounded-note'} ${dragLook}`}
+      className={`min-w-0 max-w-full [contain-intrinsic-size:auto_240px_auto_42px] skip-unseen ${isOpen ? 'w-full rounded-inner' : 'rounded-note'} ${dragLook}`}
     >
       <TaskNote {...note} edited={edited} />
     </li>
@@ -56,9 +57,9 @@ export const TaskRow = memo(function TaskRow({
 
 /** The content of a row. It does not get the index, which changes whenever a task is added above. */
 const TaskNote = memo(function TaskNote(props: OpenTaskProps) {
-  return props.isExpanded || props.edited === 'text' ? (
-    <OpenTask {...props} />
-  ) : (
-    <ClosedTask {...props} />
-  );
+  const isOpen = props.isExpanded || hasEditor(props.edited);
+  return isOpen ? <OpenTask {...props} /> : <ClosedTask {...props} />;
 });
+
+/** The date has its editor in the closed note. */
+const hasEditor = (edited: OpenTaskProps['edited']) => edited === 'text' || edited === 'step';

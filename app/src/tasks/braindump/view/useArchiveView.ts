@@ -24,11 +24,12 @@ export function useArchiveView(
     () => [...archivedTasks, ...cancelledTasks],
     [archivedTasks, cancelledTasks],
   );
-  const drafts = useTextDrafts('archive', tasks, ({ taskId, part, record, text }, isBlur) =>
-    part === 'step'
+  const drafts = useTextDrafts('archive', tasks, ({ taskId, part, record, text }, isBlur) => {
+    if (part === 'date') return operations.saveDueDateEdit(taskId, text);
+    return part === 'step'
       ? operations.saveArchivedSubtaskEdit(taskId, record.id, text, isBlur, record)
-      : operations.saveArchivedTaskEdit(taskId, text, isBlur, record),
-  );
+      : operations.saveArchivedTaskEdit(taskId, text, isBlur, record);
+  });
 
   return useMemo(
     () => ({

@@ -53,7 +53,7 @@ export function useTaskListView({
     // An emptied field may be left: the stored text shows again.
     return (isBlur && !text.trim()) || operations.saveTaskEdit(taskId, text, record);
   };
-  const drafts = useTextDrafts(isPreview ? 'preview' : 'list', tasks, store);
+  const drafts = useTextDrafts('list', tasks, store);
 
   const link = useTaskLink({
     lists,
@@ -122,7 +122,9 @@ export function useTaskListView({
 
   const press = (event: KeyboardEvent) => {
     const isMeantElsewhere = event.defaultPrevented || moduleRef.current?.closest('[inert]');
-    const written = pageTasks.filter(({ id }) => drafts.get(id));
+    const written = pageTasks.filter(
+      ({ id }) => drafts.get(id) && (onlyId === null || idEquals(id, onlyId)),
+    );
     const isAnyOpen = expandedId !== null || written.length > 0 || archive.editedId !== null;
     if (event.key !== 'Escape' || isMeantElsewhere || !isAnyOpen) return;
     // The same key would close the view around the list as well. Only a preview is to close

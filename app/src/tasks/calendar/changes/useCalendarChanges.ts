@@ -11,6 +11,7 @@ import {
   readTaskDragPayload,
   type TaskDragPayload,
 } from '../../../records/task/taskDragPayload';
+import { applyEditedDueDate } from '../../../records/task/taskEdits';
 import { nextFreeTaskId } from '../../../records/task/taskIds';
 import {
   findPath,
@@ -124,6 +125,12 @@ export function useCalendarChanges(state: CalendarState) {
     /** Answers false if the text could not be stored and its editor is to keep it. */
     saveTaskTitleEdit: (id: TaskId, edited: string, opened?: Task): boolean =>
       !edited.trim() || saveText([id], edited, opened),
+
+    saveDueDateEdit(id: TaskId, edited: string): boolean {
+      const task = findTask(id);
+      const dueDate = task && applyEditedDueDate(task, edited).dueDate;
+      return !task || dueDate === task.dueDate || change([updateTask(task, { dueDate })]);
+    },
 
     saveSubtaskEdit: (id: TaskId, subtaskId: TaskId, edited: string, opened?: Task): boolean =>
       edited.trim()
