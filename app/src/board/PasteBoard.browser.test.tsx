@@ -180,6 +180,35 @@ test('a tab that another window renames takes its cards along and leaves no old 
   await expect.element(tab('Garden')).toHaveAttribute('aria-selected', 'true');
 });
 
+test('the last name that is confirmed for a tab counts, whatever another window did with the tab meanwhile', async () => {
+  store(TABS, { tabs: ['Kitchen'], updatedAt: 1 });
+  store('nefo-pasteboard', [card(1, 'Tea', { partition: 'Kitchen' })]);
+  await render(<TestBoard />);
+  const other = openSecondWindow();
+  const write = (key: string, value: unknown) =>
+    other.localStorage.setItem(key, JSON.stringify(value));
+  const name = page.getByRole('dialog').getByRole('textbox');
+
+  await tab('Kitchen').dblClick();
+  await name.fill('Pantry');
+  write(TABS, { tabs: ['Garden'], updatedAt: 2 });
+  write('nefo-pasteboard', [card(1, 'Tea', { partition: 'Garden' })]);
+  await expect.element(tab('Garden')).toBeVisible();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(tab('Pantry')).toBeVisible();
+  expect(read(TABS).tabs).toEqual(['Pantry']);
+  expect(storedCard(1).partition).toBe('Pantry');
+
+  await tab('Pantry').dblClick();
+  await name.fill('Cellar');
+  write(TABS, { tabs: [], updatedAt: Date.now() + 1000 });
+  write('nefo-pasteboard', [card(1, 'Tea')]);
+  await expect.element(tab('Pantry')).not.toBeInTheDocument();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByText('This tag was renamed or deleted elsewhere')).toBeVisible();
+  await expect.element(name).toHaveValue('Cellar');
+});
+
 test('an edit keeps what another window changed meanwhile', async () => {
   await render(<TestBoard />);
   await cardWith('Tea').getByText('Tea').dblClick();

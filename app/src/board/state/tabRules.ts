@@ -3,9 +3,13 @@ import {
   archiveItemsInPartitions,
   isItemArchived,
 } from '../../records/card/boardArchive';
-import type { BoardItem } from '../../records/card/boardItem';
+import { type BoardItem, cardsById } from '../../records/card/boardItem';
 import { ALL_TAB_ID } from '../../records/card/boardTabs';
-import { getItemPartition, withItemPartition } from '../../records/card/itemPartition';
+import {
+  getItemPartition,
+  isItemInPartition,
+  withItemPartition,
+} from '../../records/card/itemPartition';
 import { normalizeBoardTabs } from '../view/normalizeBoardTabs';
 
 export type StoredBoard = {
@@ -19,6 +23,22 @@ export type StoredBoard = {
  * it. Users can't give it to a tab of their own.
  */
 export const isAllTabName = (name: string) => ['Everything', 'All', '全部'].includes(name.trim());
+
+/**
+ * The present name of a tab, which another window or device may have renamed since the board was as in
+ * `before`: all cards of the tab are in one new tab then. Undefined if no such tab is found.
+ */
+export function followTab(name: string, before: StoredBoard, now: StoredBoard): string | undefined {
+  const isThere = (tab: string, { userTabs, archivedTabs }: StoredBoard) =>
+    userTabs.includes(tab) || archivedTabs.includes(tab);
+  if (isThere(name, now)) return name;
+  const cards = cardsById(before.items.filter((item) => isItemInPartition(item, name)));
+  const tabs = new Set(
+    now.items.filter(({ id }) => cards.has(String(id))).map((item) => getItemPartition(item) ?? ''),
+  );
+  const [tab = ''] = tabs;
+  return tabs.size === 1 && isThere(tab, now) && !isThere(tab, before) ? tab : undefined;
+}
 
 /** How many cards each tab shows, by its name or id. */
 export function countTabs({ items, userTabs, archivedTabs }: StoredBoard): Record<string, number> {

@@ -22,7 +22,7 @@ import { trashBoardItems } from '../../storage/board/trashBoardItems';
 import { idEquals } from '../../utils/taskIdentity';
 import { ARCHIVED_TABS_KEY, readBoardSnapshot, TABS_KEY } from './boardHistory';
 import { forgetTabName, useTabNameDraft } from './tabNameDraft';
-import { isAllTabName } from './tabRules';
+import { followTab, isAllTabName } from './tabRules';
 import type { BoardDialogs } from './useBoardDialogs';
 import type { BoardHistory } from './useBoardHistory';
 import type { Selection } from './useSelection';
@@ -63,6 +63,8 @@ export function useTabOperations({
   const [isCreatingTab, setIsCreatingTab] = useState(false);
   const [newTabName, setNewTabName] = useTabNameDraft();
   const newTabInputRef = useRef<HTMLInputElement>(null);
+  /** The board when the last dialog about a tab was opened. */
+  const [boardBefore, setBoardBefore] = useState(board);
   const [deleteTabWithContent, setDeleteTabWithContent] = useState(false);
   const [tabContextMenu, setTabContextMenu] = useState<TabMenu>({ tab: null, x: 0, y: 0 });
 
@@ -76,7 +78,14 @@ export function useTabOperations({
   const openFor = (type: 'renameTab' | 'archiveTab' | 'deleteTab', name: string) => {
     if (isAll(name)) return;
     closeTabContextMenu();
+    setBoardBefore(board);
     openModal({ type, isOpen: true, data: name });
+  };
+  /** Finds the tab that the open dialog is about. Tells the user if it can't be found any more. */
+  const findTab = (name: string) => {
+    const tab = followTab(name, boardBefore, board);
+    if (!tab) dialogs.showToast(t('pasteBoard.tabs.tagIsGone'), 'warning');
+    return tab;
   };
 
   /**
@@ -134,8 +143,10 @@ export function useTabOperations({
     handleRenameTab: (name: string) => openFor('renameTab', name),
     confirmRenameTab(written: string) {
       if (modalState.type !== 'renameTab') return;
-      const [old, name] = [modalState.data, written.trim()];
-      if (!name || name === old) return;
+      const name = written.trim();
+      if (!name || name === modalState.data) return;
+      const old = findTab(modalState.data);
+      if (!old) return;
       if (isAll(name) || userTabs.includes(name) || archivedTabs.includes(name))
         return warnOfTaken();
       const isRenamed = change(() =>
@@ -145,7 +156,7 @@ export function useTabOperations({
         }),
       );
       if (!isRenamed) return;
-      forgetTabName(old);
+      forgetTabName(modalState.data);
       if (archivedPartition === old) board.setArchivedPartition(name);
       if (activeTab === old) board.setActiveTab(name);
       closeModals();
@@ -158,7 +169,8 @@ export function useTabOperations({
     },
     confirmDeleteTab() {
       if (modalState.type !== 'deleteTab') return;
-      const [partition, deleteContents] = [modalState.data, deleteTabWithContent];
+      const [partition, deleteContents] = [findTab(modalState.data), deleteTabWithContent];
+      if (!partition) return closeModals();
       const remove = deleteContents ? deleteCards : trashBoardItems;
       if (change(() => remove({ partition, deleteContents, setItems }), 'delete')) {
         leaveTab(partition);
@@ -171,7 +183,8 @@ export function useTabOperations({
     },
     confirmArchiveTab() {
       if (modalState.type !== 'archiveTab') return;
-      const name = modalState.data;
+      const name = findTab(modalState.data);
+      if (!name) return closeModals();
       const now = new Date().toISOString();
       const isArchived = change(() =>
         commit({
