@@ -95,7 +95,7 @@ test('quick add shows a task as waiting until the full storage has room for it',
   expect(await desktop.shell.readRendererJsonStorage('nefo-tasks')).toHaveLength(1);
 });
 
-test('the same keys open and close quick add, and it opens at its last place', async () => {
+test('the same keys open and close quick add, and it opens at its last place, with a text that the user only looked away from', async () => {
   const { desktop } = await start();
   await desktop.press('Alt+J');
   const quickAdd = await desktop.window('quick-add.html');
@@ -115,12 +115,17 @@ test('the same keys open and close quick add, and it opens at its last place', a
   const next = await desktop.window('quick-add.html');
   expect(await next.page.locator('#task-input').inputValue()).toBe('');
   const { x, y } = next.bounds;
-  // The window closes when the user turns to another one.
+  await next.page.keyboard.type('Milk');
+  // The window closes when the user turns to another one. Its text waits for the next opening.
   desktop.activate();
   await expect.poll(desktop.windows).toHaveLength(1);
   await desktop.quit();
 
   const { desktop: tomorrow } = await start({ folder: desktop.folder });
   await tomorrow.press('Alt+J');
-  expect((await tomorrow.window('quick-add.html')).bounds).toMatchObject({ x, y, height: 82 });
+  const last = await tomorrow.window('quick-add.html');
+  expect(last.bounds).toMatchObject({ x, y });
+  await last.page.locator('#task-input:focus').waitFor();
+  await last.page.keyboard.type(' and tea');
+  expect(await last.page.locator('#task-input').inputValue()).toBe('Milk and tea');
 });

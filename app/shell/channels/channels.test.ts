@@ -27,7 +27,9 @@ function openShell() {
   const state = (language: unknown) => ({ language, shortcuts: [] }) as object as SettingsState;
   const shell = {
     settingsWindow: settings,
-    quickAddWindow: null,
+    dismissQuickAdd: vi.fn(),
+    keepQuickAddText: vi.fn(),
+    saveQuickAddWindowState: vi.fn(),
     isQuitting: false,
     findWindow: (pageId: number) => [main, settings].find((window) => window.page.id === pageId),
     isOwnAddress: (address: string) => address === OWN,

@@ -5,12 +5,10 @@ import type { Shell } from '../main/shell';
 import { getQuickAddHistory } from '../quick-add/quick-add-history';
 import type { Clock, DesktopRuntime, ShellWindow } from '../runtime/desktopRuntime';
 import { resolveDesktopTheme } from '../windows/themes';
-import { closeWindow } from './close-window';
 import type { Handlers } from './handle-requests';
 
 type Deps = Pick<
   Shell,
-  | 'quickAddWindow'
   | 'isQuitting'
   | 'deliverCommand'
   | 'keepCommand'
@@ -18,6 +16,9 @@ type Deps = Pick<
   | 'readRendererJsonStorage'
   | 'readRendererStorageItem'
   | 'setQuickAddWindowHeight'
+  | 'dismissQuickAdd'
+  | 'keepQuickAddText'
+  | 'saveQuickAddWindowState'
 > & {
   runtime: Pick<DesktopRuntime, 'appearance'> & { clock: Pick<Clock, 'now'> };
 };
@@ -65,12 +66,18 @@ export function createQuickAddHandlers(shell: Deps) {
       const resolvedTheme = resolveDesktopTheme(mode, shell.runtime.appearance.isDark());
       return { success: true, mode, resolvedTheme };
     },
+    'quick-add:keep-text'(_caller, { text }) {
+      shell.keepQuickAddText(text);
+      return { success: true };
+    },
     'quick-add:cancel'() {
-      closeWindow(shell.quickAddWindow);
+      shell.dismissQuickAdd();
       return { success: true };
     },
     'quick-add:forget'() {
       shell.forgetWaitingCommands();
+      shell.dismissQuickAdd();
+      shell.saveQuickAddWindowState();
       return { success: true };
     },
   } satisfies Partial<Handlers>;

@@ -12,6 +12,7 @@ const NAMES = {
   preferences: 'desktop-preferences.json',
   mainWindowState: 'main-window-state.json',
   quickAddWindowState: 'quick-add-window-state.json',
+  quickAddText: 'quick-add-text.json',
   waitingCommands: 'waiting-commands.json',
   mcpServers: 'mcp-servers.json',
   mcpBridge: 'tavrin-mcp-bridge.json',

@@ -138,6 +138,10 @@ export type QuickAddWindowPart = {
   createQuickAddWindow: () => ShellWindow | undefined;
   /** Answers the window's new height, or null if there is no window. */
   setQuickAddWindowHeight: (height: unknown) => number | null;
+  /** Closes the window on the user's own wish, which also drops its text. */
+  dismissQuickAdd: () => void;
+  /** Keeps a text that was not sent yet, with which the window opens the next time. */
+  keepQuickAddText: (text: string) => void;
   saveQuickAddWindowState: () => void;
 };
 

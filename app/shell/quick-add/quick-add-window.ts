@@ -1,4 +1,5 @@
 import { closeWindow } from '../channels/close-window';
+import { safeReadJson, safeWriteJson } from '../files/json-files';
 import type { QuickAddWindowPart, Shell } from '../main/shell';
 import type { ShellWindow } from '../runtime/desktopRuntime';
 import { waitForFirst } from '../runtime/waitForFirst';
@@ -19,7 +20,10 @@ type Deps = Pick<
 /** If the main window is busy, the page opens after this time, and asks for the theme itself. */
 const LONGEST_WAIT_MS = 50;
 
-/** The quick-add window, which is created anew each time. Only its place is remembered. */
+/**
+ * The quick-add window, which is created anew each time. Its place is remembered, and its text if it
+ * was neither sent nor dropped.
+ */
 export function createQuickAddWindowPart(shell: Deps): QuickAddWindowPart {
   const { windows, displays } = shell.runtime;
   const state = createQuickAddWindowState({
@@ -28,11 +32,12 @@ export function createQuickAddWindowPart(shell: Deps): QuickAddWindowPart {
     getWindow: () => shell.quickAddWindow,
     getMainWindow: () => shell.mainWindow,
   });
+  let text = String(safeReadJson(shell.files.quickAddText, ''));
 
   function createQuickAddWindow() {
     const open = shell.quickAddWindow;
     if (open?.isVisible()) {
-      open.close();
+      dismissQuickAdd();
       return;
     }
     if (open) return show(open);
@@ -68,7 +73,7 @@ export function createQuickAddWindowPart(shell: Deps): QuickAddWindowPart {
       return [shell.runtime.clock.after(LONGEST_WAIT_MS, () => settle(null))];
     });
     if (window.isDestroyed()) return;
-    const query = typeof theme === 'string' ? { theme } : undefined;
+    const query = { ...(typeof theme === 'string' && { theme }), ...(text && { text }) };
     await window.page.load(shell.getPageAddress('quick-add.html', query));
   }
 
@@ -80,11 +85,25 @@ export function createQuickAddWindowPart(shell: Deps): QuickAddWindowPart {
     return bounds.height;
   }
 
-  function saveQuickAddWindowState() {
-    state.saveQuickAddWindowState(state.captureQuickAddWindowBounds());
+  function dismissQuickAdd() {
+    text = '';
+    closeWindow(shell.quickAddWindow);
   }
 
-  return { createQuickAddWindow, setQuickAddWindowHeight, saveQuickAddWindowState };
+  function saveQuickAddWindowState() {
+    state.saveQuickAddWindowState(state.captureQuickAddWindowBounds());
+    safeWriteJson(shell.files.quickAddText, text);
+  }
+
+  return {
+    createQuickAddWindow,
+    setQuickAddWindowHeight,
+    dismissQuickAdd,
+    keepQuickAddText(next) {
+      text = next;
+    },
+    saveQuickAddWindowState,
+  };
 }
 
 function show(window: ShellWindow): ShellWindow {

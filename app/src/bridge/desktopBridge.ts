@@ -40,6 +40,7 @@ export function createDesktopBridge(invoke: Invoke, subscribe: Subscribe) {
     quickAddHistory: request('quick-add:history'),
     quickAddGetTheme: request('quick-add:get-theme'),
     quickAddSetHeight: request('quick-add:set-height'),
+    quickAddKeepText: request('quick-add:keep-text'),
     quickAddCancel: request('quick-add:cancel'),
     quickAddForget: request('quick-add:forget'),
     settingsGetState: request('settings:get-state'),

@@ -136,8 +136,9 @@ export type Requests = {
   'quick-add:set-height': (payload: {
     height: number;
   }) => { success: true; height: number } | { success: false };
+  'quick-add:keep-text': (payload: { text: string }) => Result;
   'quick-add:cancel': () => Result;
-  /** Drops the thoughts that still wait for the main window. */
+  /** Drops the thoughts that still wait for the main window, and the one that was not sent yet. */
   'quick-add:forget': () => Result;
 
   'settings:get-state': (payload?: { language?: string }) => Result<SettingsState>;

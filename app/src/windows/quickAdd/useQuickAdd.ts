@@ -16,9 +16,12 @@ const REFRESH_WAITING_MS = 2000;
 
 const NOTHING: QuickAddHistory = { items: [], recentSearches: [] };
 
+/** What was typed when the window last closed because the user turned to another one. */
+const KEPT = new URLSearchParams(window.location.search).get('text') ?? '';
+
 /** The state of the window: one text, which becomes a task or finds earlier ones. */
 export function useQuickAdd() {
-  const [text, setText] = useState('');
+  const [text, setText] = useState(KEPT);
   const [history, setHistory] = useState(NOTHING);
   const [sessionItems, setSessionItems] = useState<readonly HistoryItem[]>([]);
   const [isHistoryVisible, setHistoryVisible] = useState(false);
@@ -37,6 +40,10 @@ export function useQuickAdd() {
     const timer = setInterval(() => refresh(), REFRESH_WAITING_MS);
     return () => clearInterval(timer);
   }, [isWaiting]);
+
+  useEffect(() => {
+    void getDesktopBridge()?.quickAddKeepText?.({ text });
+  }, [text]);
 
   useEffect(() => {
     if (!feedback) return;
