@@ -45,6 +45,13 @@ test('the copy of a long draft goes soon after the draft was sent', () => {
   expect(copies()).toEqual([]);
 });
 
+test('a page that is too busy to hear that it closes leaves a copy of its drafts', () => {
+  keepDrafts();
+  storeDraft(KEY, 'Call Mina');
+  window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+  expect(Object.values(localStorage)).toEqual([JSON.stringify({ [KEY]: 'Call Mina' })]);
+});
+
 test.each([
   ['keeps its drafts', 'first', 'Call Mina'],
   ['loses them if the device was cleared while it slept', 'second', null],

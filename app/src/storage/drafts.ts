@@ -58,19 +58,17 @@ export function keepDrafts() {
   // Pages without a secure origin have no locks, and without these no other page could
   // tell whether this one has crashed.
   if (!navigator.locks) return;
-  copySoon = createCopier();
+  ({ copySoon, copyNow } = createCopier());
   void findCrashed();
 }
 
 /** Runs when the page closes. An editor that stores a draft only then calls this once more. */
 export function leaveDrafts(event: Event) {
   isGone = event.type === 'pagehide';
-  takeBack();
-  const isLeft = putAside();
-  if (event.type !== 'beforeunload') return;
-  if (!isLeft) askBeforeLeaving(event);
-  takeBack();
-  copySoon();
+  if (isGone) {
+    takeBack();
+    putAside();
+  } else if (!copyNow()) askBeforeLeaving(event);
 }
 
 /** Lets the browser ask whether to leave the page. The desktop application would stay open without a question. */
@@ -98,6 +96,15 @@ async function findCrashed() {
 
 let copySoon = (_isShorter = false) => {};
 /**
+ * Runs before a page closes, and answers whether there is room for its drafts. The browser ends a busy page
+ * without telling it that it closes, so this copy stays, as if for a crash.
+ */
+let copyNow = () => {
+  const isLeft = putAside();
+  takeBack();
+  return isLeft;
+};
+/**
  * Set when the page closes and has put its drafts aside. The browser hides the page only after that, which
  * must not start another copy.
  */
@@ -112,26 +119,30 @@ function createCopier() {
   const copy = () => {
     clearTimeout(timer);
     timer = undefined;
-    if (isGone) return;
+    if (isGone) return true;
     takeBack();
-    putAside(name);
+    const isCopied = putAside(name);
     const { length } = readText(name) ?? '';
     if (length && !isHeld) void holdLock(name, () => new Promise(() => {}));
     isHeld ||= length > 0;
     // The more a page stores, the later the browser writes it to the disk, and other changes wait with it.
     pause = Math.max(COPY_PAUSE_MS, length);
+    return isCopied;
   };
   document.addEventListener('visibilitychange', () => {
     // A phone may end a hidden page without telling it.
     if (document.hidden && timer !== undefined) copy();
   });
-  return (isShorter = false) => {
-    if (isShorter) {
-      clearTimeout(timer);
-      timer = undefined;
-      pause = COPY_PAUSE_MS;
-    }
-    timer ??= window.setTimeout(copy, pause);
+  return {
+    copyNow: copy,
+    copySoon(isShorter = false) {
+      if (isShorter) {
+        clearTimeout(timer);
+        timer = undefined;
+        pause = COPY_PAUSE_MS;
+      }
+      timer ??= window.setTimeout(copy, pause);
+    },
   };
 }
 
