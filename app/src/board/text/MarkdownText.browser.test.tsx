@@ -51,6 +51,7 @@ test.each([
   ['```buy milk', ['buy milk']],
   ['~~~milk and\neggs\n~~~', ['milk and', 'eggs']],
   ['|a|\n|-|\n|b|c|', ['a', 'b', 'c']],
+  ['[](https://a.example/p)', ['https://a.example/p']],
 ])('all words of %j are shown', async (text, words) => {
   const container = await show(text);
   for (const word of words) expect(container).toHaveTextContent(word);

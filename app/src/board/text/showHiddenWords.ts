@@ -4,6 +4,8 @@ type Node = {
   value?: string;
   /** The name of a definition, which the links that use it repeat. */
   identifier?: string;
+  /** The address of a link. */
+  url?: string;
   /** What stands behind the ``` of a code block: the first word, and the others. */
   lang?: string | null;
   meta?: string | null;
@@ -19,7 +21,7 @@ export function showHiddenWords() {
     const links = nodes.filter(({ type }) => type.endsWith('Reference'));
     const used = new Set(links.map(({ identifier }) => identifier));
     for (const node of nodes) {
-      const { type, lang, meta, value, children = [], position } = node;
+      const { type, url, lang, meta, value, children = [], position } = node;
       // `[Anna]: yes` is a definition like `[1]: https://a.example`.
       if (type === 'definition' && !used.has(node.identifier)) {
         const written = String(file).slice(position?.start.offset, position?.end.offset);
@@ -28,6 +30,7 @@ export function showHiddenWords() {
       if (type === 'code' && (meta || !value)) {
         node.value = [[lang, meta].filter(Boolean).join(' '), value].filter(Boolean).join('\n');
       }
+      if (type === 'link' && !children.length) node.children = [{ type: 'text', value: url }];
       // The renderer leaves out cells for which the first row has no column.
       if (type === 'table') {
         const width = Math.max(...children.map((row) => row.children?.length ?? 0));

@@ -60,8 +60,9 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
     onClose({ isSaved: false, byKey: false });
   });
   useEffect(() => {
-    document.addEventListener('pointerdown', leave, true);
-    return () => document.removeEventListener('pointerdown', leave, true);
+    // Not earlier: without this form, what is below moves up and would miss the rest of the press.
+    document.addEventListener('click', leave, true);
+    return () => document.removeEventListener('click', leave, true);
   }, []);
 
   // If another window has deleted the card, its draft could never be found again, so the thought is

@@ -9,6 +9,7 @@ import { ThoughtThread } from './ThoughtThread';
 
 const showImage = vi.fn();
 const save = vi.fn<SaveThought>();
+const pressElsewhere = vi.fn();
 
 const thought = (id: string, content: string, more = {}): BoardThought => ({
   id,
@@ -45,7 +46,9 @@ function Card({ id = 7, thoughts = [], ...props }: CardProps) {
   return (
     <BoardItemsContext value={[item]}>
       <ThoughtThread item={item} onSaveThought={save} onShowImagePreview={showImage} {...props} />
-      <button type="button">Elsewhere</button>
+      <button type="button" onClick={pressElsewhere}>
+        Elsewhere
+      </button>
     </BoardItemsContext>
   );
 }
@@ -70,6 +73,7 @@ test('an unsent thought waits with its picture until it is saved', async () => {
   await expect.element(page.getByRole('img', { name: 'a.svg' })).toBeVisible();
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
   await elsewhere.click();
+  expect(pressElsewhere).toHaveBeenCalledOnce();
   await expect.element(field).not.toBeInTheDocument();
 
   await card.unmount();
