@@ -220,7 +220,10 @@ test('a double click edits the text where it was clicked, and leaving the card s
   const field = page.getByRole('textbox', { name: 'Content details' });
   await expect.element(field).toHaveFocus();
   await userEvent.keyboard('No ');
-  await expect.element(field).toHaveTextContent('**No One** two');
+  // A press beside the text, but in its card, leaves the caret where it is.
+  await userEvent.click(card(), { position: { x: 90, y: card().offsetHeight - 9 } });
+  await userEvent.keyboard('other ');
+  await expect.element(field).toHaveTextContent('**No other One** two');
   expect(card()).toHaveAttribute('data-board-editing');
   expect(onSaveEdit).not.toHaveBeenCalled();
   await userEvent.click(document.body, { position: { x: 700, y: 400 } });

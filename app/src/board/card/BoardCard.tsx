@@ -17,6 +17,7 @@ import { getItemThoughts } from '../../records/card/boardItem';
 import { getItemPartition } from '../../records/card/itemPartition';
 import { readLinkFacts } from '../../records/card/linkFacts';
 import { getItemCreatedAt } from '../../records/task/creationTime';
+import { isTextEntryTarget } from '../../services/isTextEntryTarget';
 import { RelatedLinks } from '../../tasks/related/RelatedLinks';
 import { formatShortDateTime } from '../../utils/dateUtils';
 import type { BoardCardProps } from '../cardProps';
@@ -29,7 +30,7 @@ import { CardEditForm, CardThoughtField } from './CardEditForm';
 import { CardImageView } from './CardImageView';
 import { CardTools } from './CardTools';
 import { CollapsibleCardBody } from './CollapsibleCardBody';
-import { useExpandedEditor } from './useExpandedEditor';
+import { listFields, useExpandedEditor } from './useExpandedEditor';
 
 /** Elements that react to clicks themselves: a click on them neither selects nor edits the card. */
 const CARD_INTERACTIVE_SELECTOR =
@@ -74,6 +75,14 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
   const click = (event: MouseEvent) => {
     if (isSelectMode && !isEditing && isOwnClick(event)) card.onToggleSelect(item.id);
   };
+  const hold = (event: MouseEvent) => {
+    if (!isOwnClick(event) || isTextEntryTarget(event.target)) return;
+    // While the card is edited, a press beside its texts leaves the caret where it is: what is typed
+    // next would go nowhere. Else, the second press of a double click would select a word.
+    if (isEditing || (event.detail === 2 && !isSelectMode)) event.preventDefault();
+    const isWriting = isTextEntryTarget(root.current?.querySelector(':focus') ?? null);
+    if (isEditing && !isWriting) listFields(root.current)[0]?.focus();
+  };
   /** Focuses the card before its text field is removed, so that the keyboard goes on from there. */
   const stay = () => root.current?.focus({ preventScroll: true });
   const press = (event: KeyboardEvent) => {
@@ -111,10 +120,7 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
       tabIndex={-1}
       data-board-editing={isEditing || undefined}
       onClick={click}
-      onMouseDown={(event) => {
-        // Keeps the second press of a double click from selecting a word.
-        if (event.detail === 2 && !isBusy && isOwnClick(event)) event.preventDefault();
-      }}
+      onMouseDown={hold}
       onDoubleClick={(event) => !isBusy && isOwnClick(event) && startEditing(event)}
       onKeyDown={press}
       onBlur={leave}

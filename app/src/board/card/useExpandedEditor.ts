@@ -59,7 +59,8 @@ export function useExpandedEditor(
   };
 }
 
-function listFields(card: HTMLElement | null): Field[] {
+/** The text fields of a card that is edited. */
+export function listFields(card: HTMLElement | null): Field[] {
   return [
     ...(card?.querySelectorAll<HTMLTextAreaElement>('textarea, input, [contenteditable]') ?? []),
   ];
