@@ -92,7 +92,7 @@ export function createQuickAddWindowPart(shell: Deps): QuickAddWindowPart {
 
   function saveQuickAddWindowState() {
     state.saveQuickAddWindowState(state.captureQuickAddWindowBounds());
-    safeWriteJson(shell.files.quickAddText, text);
+    safeWriteJson(shell.files.quickAddText, text, { ownerOnly: true });
   }
 
   return {
