@@ -38,6 +38,18 @@ test('drafts on the board are kept when their window closes, until they are sent
   );
 });
 
+test('a window closes without a question if its text fits into the room for drafts', async () => {
+  const { openWindow } = await openApplication({ records: { 'nefo-pasteboard': [TEA] } });
+  const page = await openWindow('/board');
+  await openCard(page);
+  await page.waitForFunction(() => localStorage.getItem('tavrin-draft-room'));
+  await page.evaluate(fillStorage, 'exceptDraftRoom');
+  await page.keyboard.type(TYPED);
+  await page.close({ runBeforeUnload: true });
+  await expect.poll(() => page.isClosed()).toBe(true);
+  await (await openWindow('/board')).getByText(TYPED.trim()).waitFor();
+});
+
 test.each([
   {
     place: '/board',

@@ -1,5 +1,9 @@
-/** Fills page storage to the last character. Uses nothing outside it, as tests send it to pages. */
-export function fillStorage() {
+/**
+ * Fills page storage to the last character, also the room that is reserved for drafts unless told
+ * otherwise. Uses nothing outside it, as tests send it to pages.
+ */
+export function fillStorage(exceptDraftRoom?: unknown) {
+  if (!exceptDraftRoom) localStorage.removeItem('tavrin-draft-room');
   for (let size = 2 ** 22; size >= 16; size /= 2) fill((count) => [`${size}-${count}`, size]);
   fill((count) => ['x', count]);
 

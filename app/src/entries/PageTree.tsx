@@ -7,6 +7,7 @@ import { keepUndoInFocus } from '../services/keepUndoInFocus';
 import { keepWordsFromShortcuts } from '../services/keepWordsFromShortcuts';
 import { leaveFieldWithPage } from '../services/leaveFieldWithPage';
 import { useIdleImport } from '../services/useIdleImport';
+import { reserveDraftRoom } from '../storage/draftRoom';
 import { keepDrafts } from '../storage/drafts';
 import { forgetFormerUser } from '../storage/formerUser';
 import { keepChanges } from '../storage/keepChanges';
@@ -29,6 +30,7 @@ undoBrokenReplacements();
 keepChanges();
 stampUserChanges();
 void mendTexts(afterFirstScreen);
+void afterFirstScreen.then(reserveDraftRoom);
 
 type PageTreeProps = {
   children: ReactNode;

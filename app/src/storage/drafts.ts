@@ -1,5 +1,6 @@
 import { getDesktopBridge } from '../bridge/pageHost';
 import { createUuid } from '../utils/createUuid';
+import { writeDrafts } from './draftRoom';
 import { holdLock } from './holdLock';
 import { quietStorage } from './quietStorage';
 import { parseOr, readText } from './storedText';
@@ -151,7 +152,7 @@ function putAside(name = CLOSED + createUuid()): boolean {
   try {
     const drafts = Object.entries(sessionStorage).filter(([key]) => isDraft(key));
     if (!drafts.length) return true;
-    quietStorage.setItem(name, JSON.stringify(Object.fromEntries(drafts)));
+    writeDrafts(name, JSON.stringify(Object.fromEntries(drafts)));
     sessionStorage.setItem(LEFT, name);
     return true;
   } catch {
