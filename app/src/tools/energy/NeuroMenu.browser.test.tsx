@@ -5,6 +5,7 @@ import { render } from 'vitest-browser-react';
 import { fillStorage } from '../../../../tests/page/fillStorage';
 import { finger } from '../../../../tests/page/finger';
 import type { EnergyMenu } from '../../records/energy/energyMenu';
+import { writeText } from '../../storage/storedText';
 import NeuroMenu, { type NeuroMenuProps } from './NeuroMenu';
 
 const stored = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null');
@@ -139,6 +140,26 @@ test('users make menus of their own, and a deleted one stays deleted', async () 
   expect(menus().map(({ title }) => title)).toEqual(['Dopamine Snacks', '']);
   const { [own?.id ?? '']: deletedAt } = stored('nefo-deleted-ids')['nefo-neuro-menu-v5'];
   expect(deletedAt > updatedAt).toBe(true);
+});
+
+test('a section comes back if another window deletes it while the user writes in it', async () => {
+  await open();
+  await button('Add New Menu').click();
+  await button('Add Section').click();
+  const [preset, own] = menus();
+  await button('Add').click();
+  await userEvent.keyboard('Knit');
+  writeText('nefo-neuro-menu-v5', JSON.stringify([preset, { ...own, categories: [] }]));
+  await expect.poll(() => titles(menus()[1])).toEqual(['Knit']);
+  await expect.element(button('Knit')).toBeVisible();
+
+  // The user's own deletion counts, whatever is half-written there.
+  await button('Add').click();
+  await userEvent.keyboard('Read');
+  await button('Delete Section').click();
+  await button('Confirm').first().click();
+  await expect.element(button('Knit')).not.toBeInTheDocument();
+  expect(menus()[1]).toMatchObject({ categories: [], items: [] });
 });
 
 test('the menu that older versions kept for the cycle tracker is removed for good', async () => {

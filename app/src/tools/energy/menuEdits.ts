@@ -33,10 +33,14 @@ export function addBlock(menu: EnergyMenu, title: string): EnergyMenu {
   return { ...menu, categories: [...menu.categories, block] };
 }
 
-export function renameBlock(menu: EnergyMenu, id: string, title: string): EnergyMenu {
-  const rename = (block: EnergyCategory) => (block.id === id ? { ...block, title } : block);
-  return { ...menu, categories: menu.categories.map(rename) };
+export function renameBlock(menu: EnergyMenu, block: EnergyCategory, title: string): EnergyMenu {
+  const rename = (one: EnergyCategory) => (one.id === block.id ? { ...one, title } : one);
+  return { ...menu, categories: withBlock(menu, block).map(rename) };
 }
+
+/** Another window may have deleted the block while the user wrote in it. Then it comes back. */
+const withBlock = ({ categories }: EnergyMenu, block: EnergyCategory) =>
+  categories.some(({ id }) => id === block.id) ? categories : [...categories, block];
 
 /** Deletes a block with all of its actions. */
 export function deleteBlock(menu: EnergyMenu, id: string): EnergyMenu {
@@ -52,8 +56,6 @@ export function moveBlock(menu: EnergyMenu, id: string, targetId: string): Energ
 }
 
 export function addItem(menu: EnergyMenu, block: EnergyCategory, title: string): EnergyMenu {
-  // Another window may have deleted the block while the title was typed.
-  if (!menu.categories.some(({ id }) => id === block.id)) return menu;
   const item = {
     id: freeId(menu.items),
     title,
@@ -61,10 +63,16 @@ export function addItem(menu: EnergyMenu, block: EnergyCategory, title: string):
     color: block.itemColor || PLAIN_ITEM_COLOR,
     category: block.id,
   };
-  return { ...menu, items: [...menu.items, item] };
+  return { ...menu, categories: withBlock(menu, block), items: [...menu.items, item] };
 }
 
-export function renameItem(menu: EnergyMenu, id: number, title: string): EnergyMenu {
+export function renameItem(
+  menu: EnergyMenu,
+  block: EnergyCategory,
+  id: number,
+  title: string,
+): EnergyMenu {
+  if (!menu.items.some((item) => item.id === id)) return addItem(menu, block, title);
   const rename = (item: EnergyItem) => {
     if (item.id !== id) return item;
     const customTitle = Boolean(PRESET_ENERGY_ITEM_KEYS[id] || item.customTitle);

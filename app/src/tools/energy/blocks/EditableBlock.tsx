@@ -57,7 +57,7 @@ export function EditableBlock({
     close();
     const title = typed.trim();
     if (!title) return;
-    edit((latest) => renameItem(latest, item.id, title));
+    edit((latest) => renameItem(latest, block, item.id, title));
     playSound('success');
   };
 

@@ -1,4 +1,5 @@
 import type { Dispatch, SetStateAction } from 'react';
+import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import type { EnergyCategory, EnergyMenu } from '../../../records/energy/energyMenu';
 import { getBlockTitle } from '../../../records/energy/energyTitles';
@@ -29,7 +30,7 @@ export function EditableHeading({ menu, block, edit, open, setOpen }: EditableHe
         value={title}
         onSave={(typed) => {
           setOpen(null);
-          edit((latest) => renameBlock(latest, block.id, typed));
+          edit((latest) => renameBlock(latest, block, typed));
         }}
         onCancel={() => setOpen(null)}
       />
@@ -47,7 +48,11 @@ export function EditableHeading({ menu, block, edit, open, setOpen }: EditableHe
       <DeleteButton
         compact
         label={t('neuroMenu.deleteBlock')}
-        onDelete={() => edit((latest) => deleteBlock(latest, block.id))}
+        onDelete={() => {
+          // Adds a half-written action, which would bring the deleted block back.
+          flushSync(() => setOpen(null));
+          edit((latest) => deleteBlock(latest, block.id));
+        }}
       />
     </>
   );
