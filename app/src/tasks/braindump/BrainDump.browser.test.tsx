@@ -341,6 +341,13 @@ test('a page shows its own tasks, gets the new ones, and can be renamed', async 
   await userEvent.keyboard('{Enter}');
   await userEvent.keyboard('Desk{Enter}');
   await expect.element(dot('Desk, 2 items')).toHaveFocus();
+
+  // Whoever has typed nothing doesn't undo what another window does meanwhile.
+  await userEvent.keyboard('{Enter}');
+  writeText('nefo-brain-dump-page-names', '{"brain-dump-primary":{"name":"Shed"}}');
+  await expect.element(page.getByRole('textbox', { name: 'Rename zone' })).toHaveValue('Shed');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(dot('Shed, 2 items')).toHaveFocus();
 });
 
 test('solo focus shows one open task, then the next one when it is done, and at last none', async () => {

@@ -13,7 +13,7 @@ type PageDotProps = ComponentProps<'button'> & {
 
 /** The dot of a page: the number of its tasks, in a ring that shows how many of them are done. */
 export function PageDot({
-  page: { id, name, color, count, done },
+  page: { id, title, name, color, count, done },
   isCurrent,
   isOpen,
   drag,
@@ -25,7 +25,7 @@ export function PageDot({
   return (
     <button
       type="button"
-      aria-label={`${name}, ${t('brainDump.pageCount', { count })}`}
+      aria-label={`${name.trim() || title}, ${t('brainDump.pageCount', { count })}`}
       aria-current={isCurrent ? 'page' : undefined}
       data-braindump-page-id={id}
       data-partition-drag-state={drag}

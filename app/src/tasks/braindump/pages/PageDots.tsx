@@ -15,6 +15,9 @@ type PageDotsProps = {
   drag: Partial<Pick<TaskListDrag, 'sourcePage' | 'targetPage'>>;
 };
 
+/** Only what the user has changed, as another window may change the rest meanwhile. */
+type Renaming = { page: TaskPartition; change: Partial<PageSetting> };
+
 const DOUBLE_TAP_MS = 300;
 
 /**
@@ -29,7 +32,7 @@ export function PageDots({
   const isTouch = useTouchDevice();
   const [isOpened, setOpened] = useState(false);
   const [hint, hintNow, hintLater] = useHoverHint<TaskPartition>();
-  const [renaming, setRenaming] = useState<(PageSetting & { page: TaskPartition }) | null>(null);
+  const [renaming, setRenaming] = useState<Renaming | null>(null);
   const pill = useRef<HTMLDivElement>(null);
   const isOpen = Boolean(sourcePage || renaming) || isOpened || (!isTouch && isMaximized);
   const named = pages.find(({ id }) => id === (renaming?.page ?? hint));
@@ -66,16 +69,11 @@ export function PageDots({
           const { id } = entry;
           if (!isOpen && id !== page) return null;
           const isRenamed = renaming?.page === id;
-          const rename = () =>
-            id !== 'all' && setRenaming({ page: id, name: entry.name, color: entry.color });
+          const rename = () => id !== 'all' && setRenaming({ page: id, change: {} });
           return (
             <PageDot
               key={id}
-              page={
-                isRenamed
-                  ? { ...entry, color: renaming.color, name: renaming.name.trim() || entry.title }
-                  : entry
-              }
+              page={isRenamed ? { ...entry, ...renaming.change } : entry}
               isCurrent={id === page}
               isOpen={isOpen}
               drag={id === targetPage ? 'target' : id === sourcePage ? 'source' : undefined}
@@ -100,10 +98,12 @@ export function PageDots({
         <div className="absolute top-full z-(--layer-lifted) mt-1 rounded-control border border-line bg-raised px-3 py-1.5 text-note shadow-popover">
           {renaming ? (
             <PageNameField
-              value={renaming}
-              onChange={(change) => setRenaming({ ...renaming, ...change })}
+              value={{ ...named, ...renaming.change }}
+              onChange={(change) =>
+                setRenaming({ ...renaming, change: { ...renaming.change, ...change } })
+              }
               onSave={(isBlur) => {
-                actions.renamePage(renaming.page, renaming);
+                actions.renamePage(renaming.page, renaming.change);
                 finishRename(!isBlur);
               }}
               onCancel={() => finishRename(true)}

@@ -31,9 +31,12 @@ export function useTaskPages(tasks: readonly Task[]) {
     page: PAGES.includes(stored) ? stored : 'all',
     setPage,
     pages,
-    renamePage(id: TaskPartition, { name, color }: PageSetting) {
-      if (id === 'all') return;
-      setSettings((names: unknown) => ({ ...Object(names), [id]: { name: name.trim(), color } }));
+    renamePage(id: TaskPartition, change: Partial<PageSetting>) {
+      if (id === 'all' || !Object.keys(change).length) return;
+      setSettings((stored: unknown) => {
+        const { name, color } = { ...readPageSetting(stored, id), ...change };
+        return { ...Object(stored), [id]: { name: name.trim(), color } };
+      });
     },
   };
 }
