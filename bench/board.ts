@@ -1,5 +1,6 @@
 import type { Page } from 'playwright';
 import type { Press } from './main';
+import { BY_HAND } from './paint';
 
 const CARDS = 'nefo-pasteboard';
 const TRASH = 'nefo-trash-bin';
@@ -31,7 +32,7 @@ export const BOARD_PRESSES: Press[] = [
       await page.getByRole('tab').first().click();
       await rest(page);
     },
-    press: (page) => page.getByRole('tab', { name: 'Reading' }).click(),
+    press: (page) => page.getByRole('tab', { name: 'Reading' }).click(BY_HAND),
   },
   {
     what: 'adding a card',
@@ -43,7 +44,7 @@ export const BOARD_PRESSES: Press[] = [
     what: 'pinning a card',
     lists: [CARDS],
     prepare: openMenu,
-    press: (page) => page.getByRole('menuitem', { name: /^(Pin|Unpin)$/ }).click(),
+    press: (page) => page.getByRole('menuitem', { name: /^(Pin|Unpin)$/ }).click(BY_HAND),
   },
   {
     what: 'deleting a card',
@@ -53,7 +54,7 @@ export const BOARD_PRESSES: Press[] = [
       await page.keyboard.press('Enter');
       await openMenu(page);
     },
-    press: (page) => page.getByRole('menuitem', { name: 'Delete' }).click(),
+    press: (page) => page.getByRole('menuitem', { name: 'Delete' }).click(BY_HAND),
   },
   {
     what: 'undoing that',
@@ -63,7 +64,7 @@ export const BOARD_PRESSES: Press[] = [
       await page.getByRole('menuitem', { name: 'Delete' }).click();
       await rest(page);
     },
-    press: (page) => page.getByRole('button', { name: 'Undo' }).click(),
+    press: (page) => page.getByRole('button', { name: 'Undo' }).click(BY_HAND),
   },
 ];
 
@@ -94,7 +95,7 @@ export const LARGE_BOARD_PRESSES: Press[] = [
 const composer = (page: Page) => page.locator('[data-board-mention=boardInput]');
 
 function openLarge(page: Page) {
-  return page.locator('[data-dashboard-card=pasteboard] .module-title-toggle').click();
+  return page.locator('[data-dashboard-card=pasteboard] .module-title-toggle').click(BY_HAND);
 }
 
 /** Opens the menu of the newest card that is not pinned. No other record refers to it. */

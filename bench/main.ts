@@ -13,7 +13,7 @@ import { knownLinks } from './knownLinks';
 import { lateParts } from './lateParts';
 import { longPlay, playersFirst } from './longPlay';
 import { longUse } from './longUse';
-import { FRAME_MS, pressToPaint, storeAndPaint } from './paint';
+import { BY_HAND, FRAME_MS, pressToPaint, storeAndPaint } from './paint';
 import { quickAdd } from './quickAdd';
 import { printHeader, printRows, type Row } from './rows';
 import { scrolling } from './scrolling';
@@ -52,21 +52,22 @@ const PRESSES: Press[] = [
   {
     what: 'ticking a task',
     lists: ['nefo-tasks'],
-    press: (page) => page.locator('[role=checkbox]').first().click(),
+    press: (page) => page.locator('[role=checkbox]').first().click(BY_HAND),
   },
   {
     what: 'deleting a task',
     lists: ['nefo-tasks', 'nefo-cancelled-tasks'],
     // The buttons of a task appear when the pointer is on it.
     prepare: (page) => page.locator('[data-braindump-task-id]').first().hover(),
-    press: (page) => page.locator('[data-braindump-task-id] [aria-label=Delete]').first().click(),
+    press: (page) =>
+      page.locator('[data-braindump-task-id] [aria-label=Delete]').first().click(BY_HAND),
   },
   {
     what: 'changing the month',
     lists: [],
     goal: 50,
     prepare: openLargeCalendar,
-    press: (page) => page.getByRole('button', { name: 'Next month' }).last().click(),
+    press: (page) => page.getByRole('button', { name: 'Next month' }).last().click(BY_HAND),
   },
 ];
 

@@ -2,6 +2,12 @@ import type { Page } from 'playwright';
 
 export const FRAME_MS = 1000 / 60;
 
+/**
+ * For clicks, as a hand holds the button for a moment. Otherwise, the page would still be busy with the
+ * press when the release comes.
+ */
+export const BY_HAND = { delay: 50 };
+
 /** A time that can be compared between processes, even if their clocks differ. */
 export const getTime = () => performance.timeOrigin + performance.now();
 
@@ -15,10 +21,13 @@ export async function pressToPaint(page: Page, press: () => Promise<void>): Prom
       const onPress = ({ timeStamp }: Event) => {
         started.abort();
         requestAnimationFrame(() => {
-          // A message is delivered only after the prepared frame was painted.
+          const end = () => resolve(performance.now() - timeStamp);
+          // A message is delivered only after the prepared frame was painted. If other work comes
+          // before it, the next frame tells the same.
           const { port1, port2 } = new MessageChannel();
-          port1.onmessage = () => resolve(performance.now() - timeStamp);
+          port1.onmessage = end;
           port2.postMessage(null);
+          requestAnimationFrame(end);
         });
       };
       addEventListener('keydown', onPress, listen);
@@ -41,9 +50,11 @@ export function storeAndPaint(lists: string[]): Promise<number> {
   }
   return new Promise((resolve) => {
     requestAnimationFrame(() => {
+      const end = () => resolve(performance.now() - start);
       const { port1, port2 } = new MessageChannel();
-      port1.onmessage = () => resolve(performance.now() - start);
+      port1.onmessage = end;
       port2.postMessage(null);
+      requestAnimationFrame(end);
     });
   });
 }
