@@ -18,9 +18,10 @@ export function useModuleFullscreenToggle<Id>(
     if (next === current || !onChange) return;
     if (next) capture(cardRef.current);
     else {
-      capture(windowRef.current, document.body);
-      // If the focused element were removed, the browser would lay out the page once more.
+      // The browser lays out the page before an element loses the focus, also when it is removed. So
+      // that comes before any change.
       (document.activeElement as HTMLElement | null)?.blur();
+      capture(windowRef.current, document.body);
     }
     flushSync(() => onChange(next));
     (next ? windowRef : cardRef).current
