@@ -130,7 +130,7 @@ function useGradualCount(view: string, isFullscreen: boolean, target: number): n
   const count = Math.min(target, isSame ? drawn.count : isCovered ? 0 : first);
   useEffect(() => {
     if (count >= target) return;
-    const step = count ? Math.max(CARDS_A_FRAME, Math.ceil((target - count) / 12)) : first;
+    const step = count ? Math.floor((target - count) / 12) || 1 : first;
     return afterPaint(() => setDrawn({ view, isFullscreen, count: count + step }));
   }, [view, isFullscreen, count, first, target]);
   return count;
@@ -139,7 +139,6 @@ function useGradualCount(view: string, isFullscreen: boolean, target: number): n
 /** How many cards fit into the large view of a usual window, and into the board on the dashboard. */
 const CARDS_IN_WINDOW = 6;
 const CARDS_IN_MODULE = 4;
-const CARDS_A_FRAME = 2;
 
 /**
  * When a card is deleted, the next one moves up to the end of the list, mostly out of sight. It is drawn
