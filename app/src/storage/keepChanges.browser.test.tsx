@@ -166,3 +166,18 @@ test('a change that cannot be put back on a full storage is reported once', asyn
   await new Promise((resolve) => setTimeout(resolve, 500));
   expect(report).toHaveBeenCalledOnce();
 });
+
+test('when two windows close at once, the next one puts back what one of them has overwritten', async () => {
+  const store = (list: Entry[]) => writeStorageList(TASKS, list);
+  store([{ id: 1 }]);
+  window.addEventListener('pagehide', () => store([{ id: 1 }, { id: 2 }]), { once: true });
+  window.dispatchEvent(new Event('pagehide'));
+  openSecondWindow().localStorage.setItem(TASKS, '[{"id":3}]');
+  // Also the window of the tests before.
+  vi.spyOn(navigator.locks, 'query').mockResolvedValue({ held: [] });
+  onTestFinished(() => void vi.restoreAllMocks());
+  keepChanges();
+  await expect.poll(() => localStorage.getItem(TASKS)).toBe('[{"id":1},{"id":2},{"id":3}]');
+  window.dispatchEvent(new Event('pageshow'));
+  expect(Object.keys(localStorage)).toEqual([TASKS]);
+});

@@ -1,6 +1,8 @@
 import { createUuid } from '../utils/createUuid';
 import { followMovedTasks } from './followMovedTasks';
+import { holdLock } from './holdLock';
 import { getLastText } from './parsedText';
+import { quietStorage } from './quietStorage';
 import { IMPORT_KEY } from './replaceTexts';
 import { reportLocalFailure } from './reportLocalFailure';
 import {
@@ -13,10 +15,22 @@ import {
   takeMissed,
 } from './storedChanges';
 import { readWithParts, stringifyWithParts } from './storedParts';
-import { readText, writeText } from './storedText';
+import { parseOr, readText, writeText } from './storedText';
 
 type News = { key: string; at: string; changes: readonly PartChange[] };
-type Kept = { notes: Notes; timer?: ReturnType<typeof setTimeout> };
+type Kept = {
+  notes: Notes;
+  /** What was heard since storage was last compared with the notes. */
+  news: News[];
+  timer?: ReturnType<typeof setTimeout>;
+};
+
+/** A page that closes leaves its latest news under a key that begins with this. */
+const LEFT = 'tavrin-left-changes-';
+/** Each window holds a lock whose name begins with this and tells since when it hears the news. */
+const HEARING = 'tavrin-hearing-since-';
+/** By then, windows that were closing when a new one opened are gone. */
+const TAKE_AFTER_MS = 2000;
 
 /** After this pause, each window sees what the others have stored. */
 const REST_MS = 200;
@@ -29,14 +43,18 @@ const MINUTE_MS = 60_000;
 /**
  * Browsers hand stored texts on with a delay. Two windows that write in the same moment start from the
  * same text, and one of the changes would be lost. So each window tells the others what it changed,
- * and the first to miss any of it in storage puts it back.
+ * and the first to miss any of it in storage puts it back. If all of them close before that, the next
+ * window does.
  */
 export function keepChanges() {
   const channel = openChannel();
   if (!channel) return;
   const windowName = createUuid();
   const keys = new Map<string, Kept>();
+  let isNew = true;
   let latest = 0;
+  /** What this page leaves for the next window. Null until it closes. */
+  let left: News[] | null = null;
   /** How long news took to come here. Each entry took longer than all news after it. */
   let delays: { ms: number; heardAt: number }[] = [];
 
@@ -50,13 +68,27 @@ export function keepChanges() {
     // A program that writes from outside the page may not tell the former text, and a new key has none.
     tell(key, oldValue ?? getLastText(key) ?? null, newValue);
   });
-  window.addEventListener('storage', ({ key }) => {
+  window.addEventListener('storage', ({ key, newValue }) => {
+    // This window has heard the same news.
+    if (key?.startsWith(LEFT) && newValue && !isNew) localStorage.removeItem(key);
     // An import and a clearing of the whole storage tell no single changes, and nothing may be put back after them.
     if (key === null || key === IMPORT_KEY) keys.clear();
     else if (keys.has(key)) waitForRest(key);
   });
-  // A page that the browser keeps for its back button hears nothing meanwhile.
-  window.addEventListener('pagehide', () => keys.clear());
+  window.addEventListener('pagehide', () => {
+    left = [...keys.values()].flatMap(({ news }) => news);
+    // A page that the browser keeps for its back button hears nothing meanwhile.
+    keys.clear();
+    leaveNews(left);
+  });
+  window.addEventListener('pageshow', () => {
+    left = null;
+  });
+  // Pages without a secure origin have no locks, and can't tell whether another window has heard the news.
+  if (navigator.locks) {
+    void holdLock(`${HEARING}${Date.now()} ${windowName}`, () => new Promise(() => {}));
+    setTimeout(takeLeftNews, TAKE_AFTER_MS);
+  }
 
   function tell(key: string, oldText: string | null, newText: string | null) {
     const before = readWithParts(key, oldText);
@@ -65,7 +97,35 @@ export function keepChanges() {
     if (!changes.length) return;
     const news = { key, at: createStamp(), changes };
     channel?.postMessage(news);
-    hear(news);
+    if (!left) return hear(news);
+    // Editors store their texts while the page closes.
+    left.push(news);
+    leaveNews(left);
+  }
+
+  function leaveNews(news: readonly News[]) {
+    if (!navigator.locks || !news.length) return;
+    try {
+      quietStorage.setItem(LEFT + windowName, JSON.stringify(news));
+    } catch {
+      // Without room for it, the changes are as safe as in a window that crashes.
+    }
+  }
+
+  async function takeLeftNews() {
+    isNew = false;
+    const names = Object.keys(localStorage).filter((name) => name.startsWith(LEFT));
+    if (!names.length) return;
+    const news = names.flatMap((name) => parseOr<News[]>(readText(name), []));
+    names.forEach(quietStorage.removeItem);
+    const { held = [] } = await navigator.locks.query();
+    const since = held.flatMap(({ name = '' }) =>
+      name.startsWith(HEARING) ? Number.parseFloat(name.slice(HEARING.length)) : [],
+    );
+    // A window that has heard the news itself knows more than this one, which could undo later changes.
+    const missed = news.filter(({ at }) => since.every((start) => start > Number.parseFloat(at)));
+    // Several windows may have left the same news, and an added record must be heard of only once.
+    for (const item of new Map(missed.map((item) => [item.at, item])).values()) hear(item);
   }
 
   /** Later than all that this window has heard of, also when the clock was set back. */
@@ -77,14 +137,16 @@ export function keepChanges() {
     delays = [...delays.filter((delay) => delay.ms > ms), { ms, heardAt: Date.now() }];
   }
 
-  function hear({ key, at, changes }: News) {
-    const { notes } = waitForRest(key);
+  function hear(item: News) {
+    const { key, at, changes } = item;
+    const { notes, news } = waitForRest(key);
     latest = Math.max(latest, Number.parseFloat(at));
     noteChanges(notes, changes, at);
+    news.push(item);
   }
 
   function waitForRest(key: string): Kept {
-    const kept: Kept = keys.get(key) ?? { notes: new Map() };
+    const kept: Kept = keys.get(key) ?? { notes: new Map(), news: [] };
     keys.set(key, kept);
     // Old notes must not undo an unannounced change, such as a default that a page stores.
     if (!kept.timer) forgetOldChanges(kept.notes);
@@ -103,6 +165,7 @@ export function keepChanges() {
     const kept = keys.get(key);
     if (!kept) return;
     kept.timer = undefined;
+    kept.news = [];
     const stored = readWithParts(key, readText(key));
     const restored = stored && restoreChanges(stored, kept.notes);
     const missed = takeMissed(kept.notes, windowName);
