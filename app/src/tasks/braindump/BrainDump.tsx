@@ -119,7 +119,7 @@ export default function BrainDump(props: BrainDumpProps) {
           className={
             isInline
               ? ''
-              : `-mx-2 flex min-h-0 grow flex-col px-2 [overflow-anchor:none] data-rows-moving:**:transition-none ${isMaximized ? '[&>ul]:mx-auto [&>ul]:w-full [&>ul]:max-w-3xl' : ''}`
+              : `-mx-2 flex min-h-0 grow flex-col px-2 [overflow-anchor:none] ${STILL_ROWS} ${isMaximized ? '[&>ul]:mx-auto [&>ul]:w-full [&>ul]:max-w-3xl' : ''}`
           }
         >
           {(link.isMissing || isNothingShown) && (
@@ -192,6 +192,9 @@ export default function BrainDump(props: BrainDumpProps) {
     </TaskListReferences>
   );
 }
+
+/** Names what moves under the pointer, as the browser would otherwise style every element in the list anew. */
+const STILL_ROWS = 'data-rows-moving:[&_:is(.hover-area,.quiet,.press)]:transition-none';
 
 function getFrame(shown: { isInline: boolean; isWidgetMode: boolean; isMaximized: boolean }) {
   if (shown.isInline) return 'border-0 bg-transparent p-0 shadow-none';
