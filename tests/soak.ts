@@ -1,6 +1,8 @@
+import type { Browser } from 'playwright';
 import { build, type InlineConfig, preview } from 'vite';
 import { collide, launchProcesses, type Scenario } from './collisions';
 import { playSeeds, soakSync } from './sync/soakSync';
+import { playStories } from './words/playStories';
 
 /** Each scenario gets this share of all writes. */
 const SCENARIOS: [name: string, share: number, scenario: Scenario][] = [
@@ -15,17 +17,23 @@ const SCENARIOS: [name: string, share: number, scenario: Scenario][] = [
 const WINDOWS = 3;
 
 /**
- * Makes random changes, as many as asked, and checks that none is lost: `windows 20000` or `sync
- * 100000`. `seeds 7 1` repeats the run of `sync` with seed 7.
+ * Makes random changes, as many as asked, and checks that none is lost: `windows 20000`, `sync 100000` or
+ * `words 200`, which are stories of somebody who writes. `seeds 7 1` repeats the run of `sync` with seed 7,
+ * and `words-seed 7` the story with seed 7.
  */
 export default async function soak([what, count, seeds]: string[]) {
   if (what === 'sync') await soakSync(Number(count ?? 100_000));
   else if (what === 'seeds') await playSeeds(Number(count), Number(seeds ?? 1));
-  else await soakWindows(Number(count ?? 20_000));
+  else if (what === 'words') {
+    const first = Math.floor(Math.random() * 1e6);
+    await openBuild((...build) => playStories(...build, first, Number(count ?? 200)));
+  } else if (what === 'words-seed')
+    await openBuild((...build) => playStories(...build, Number(count), Number(seeds ?? 1)));
+  else await openBuild((...build) => soakWindows(...build, Number(count ?? 20_000)));
 }
 
-/** Lets three windows write at the same time and prints what was lost. */
-async function soakWindows(wanted: number) {
+/** Serves the built application for tests that open it in a browser. They answer whether nothing was lost. */
+async function openBuild(test: (browser: Browser, origin: string) => Promise<boolean>) {
   // The runner of this file sets development mode, which the build would take over.
   process.env.NODE_ENV = 'production';
   const config: InlineConfig = {
@@ -37,17 +45,22 @@ async function soakWindows(wanted: number) {
   const browser = await launchProcesses();
   try {
     const origin = new URL(server.resolvedUrls?.local[0] ?? '').origin;
-    const rows = await Promise.all(
-      SCENARIOS.map(async ([name, share, scenario]) => {
-        const rounds = Math.ceil((wanted * share) / scenario.writes / WINDOWS);
-        const { writes, faults } = await collide(browser, origin, scenario, rounds);
-        return [name, { writes, faults: faults.join(', ') || 'none' }] as const;
-      }),
-    );
-    console.table(Object.fromEntries(rows));
-    if (rows.some(([, { faults }]) => faults !== 'none')) process.exitCode = 1;
+    if (!(await test(browser, origin))) process.exitCode = 1;
   } finally {
     await browser.close();
     await server.close();
   }
+}
+
+/** Lets three windows write at the same time and prints what was lost. */
+async function soakWindows(browser: Browser, origin: string, wanted: number) {
+  const rows = await Promise.all(
+    SCENARIOS.map(async ([name, share, scenario]) => {
+      const rounds = Math.ceil((wanted * share) / scenario.writes / WINDOWS);
+      const { writes, faults } = await collide(browser, origin, scenario, rounds);
+      return [name, { writes, faults: faults.join(', ') || 'none' }] as const;
+    }),
+  );
+  console.table(Object.fromEntries(rows));
+  return rows.every(([, { faults }]) => faults === 'none');
 }

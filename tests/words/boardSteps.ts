@@ -1,0 +1,167 @@
+import type { Locator } from 'playwright';
+import { fillStorage } from '../page/fillStorage';
+import { closeWindow, freeStorage, keepApart, openWindow, reload, type User, write } from './user';
+
+/** Something that a user does. Answers false if it is not possible now. */
+export type Step = (user: User) => Promise<unknown>;
+
+export const WRITING_STEPS: Record<string, Step> = {
+  async 'write a card'(user) {
+    if (!(await press(user, 'textbox', /^Enter to send/))) return false;
+    await write(user);
+    if (user.pick([true, true, false])) await user.page.keyboard.press('Enter');
+  },
+  async 'edit a card'(user) {
+    const card = await pickCard(user);
+    if (!card) return false;
+    const field = card.getByRole('textbox', { name: 'Content details' });
+    // The first press may close another form, which moves the card away.
+    for (let tries = 0; tries < 3 && !(await field.count()); tries++) {
+      await card.dblclick({ position: { x: 40, y: 14 } });
+    }
+    if (!(await field.count())) return false;
+    user.field = (await card.getAttribute('id')) ?? '';
+    await writeMore(user);
+  },
+  async 'add a thought'(user) {
+    const card = await pickCard(user);
+    if (!card) return false;
+    await card.getByRole('button', { name: 'Add a thought' }).click();
+    await writeMore(user);
+  },
+  async 'edit a thought'(user) {
+    const view = await lookAt(user);
+    const thought = user.pick(await view.getByRole('button', { name: /^Edit \d+$/ }).all());
+    if (!thought) return false;
+    const id = await thought.locator('..').getAttribute('data-thought-id');
+    await thought.press('Enter');
+    user.field = id ?? '';
+    await writeMore(user);
+  },
+};
+
+export const BOARD_STEPS: Record<string, Step> = {
+  async 'add a tab'(user) {
+    if (!(await press(user, 'button', 'New Tag'))) return false;
+    await write(user, 1);
+    await user.page.keyboard.press('Enter');
+  },
+  async 'rename a tab'(user) {
+    const tab = await pickTab(user);
+    if (!tab) return false;
+    await tab.click({ button: 'right' });
+    await user.page.getByRole('button', { name: 'Rename' }).click();
+    await user.page.getByRole('dialog').getByRole('textbox').press('End');
+    user.field = 'tabs';
+    await write(user, 1);
+    await keepApart(user);
+    await user.page.keyboard.press('Enter');
+  },
+  async 'choose a tab'(user) {
+    const tab = await pickTab(user);
+    if (!tab) return false;
+    await tab.click();
+  },
+  'show all cards': (user) => press(user, 'tab', /^All/),
+  async 'move a card'(user) {
+    if (!(await openMenu(user, 'Move to Workspace'))) return false;
+    const tabs = user.page.getByRole('dialog').getByRole('listitem').getByRole('button');
+    await user.pick(await tabs.all())?.click();
+  },
+  'pin a card': (user) => openMenu(user, /^(Pin|Unpin)$/),
+  async 'delete a card'(user) {
+    if (!(await openMenu(user, 'Delete'))) return false;
+    // Asked if other cards lead to this one.
+    const confirm = user.page.getByRole('dialog').last().getByRole('button', { name: 'Delete' });
+    if (await confirm.count()) await confirm.click();
+  },
+  'open the page of a card': (user) => openMenu(user, 'Open standalone page'),
+  'go back to the board': (user) => press(user, 'button', 'Back to Board'),
+  'open a link': (user) => press(user, 'link', 'Card 1'),
+  'close the preview': (user) => press(user, 'button', 'Close'),
+  'change the size of the board': (user) => press(user, 'button', 'Board'),
+  async undo({ page, name, story }) {
+    const undo = page.getByRole('button', { name: 'Undo' });
+    if (!(await undo.count())) return false;
+    const before = await story.findLost(page);
+    await undo.click();
+    // The window takes back its own change, and only the words that were typed there may go with it.
+    const taken = (await story.findLost(page)).filter((word) => !before.includes(word));
+    for (const word of taken) if (word.startsWith(`w${name}`)) story.words.delete(word);
+  },
+  async redo({ page }) {
+    const redo = page.getByRole('button', { name: 'Redo' });
+    if (!(await redo.count())) return false;
+    await redo.click();
+  },
+  async search(user) {
+    const field = (await lookAt(user)).getByRole('textbox', { name: /Search$/ });
+    if (!(await field.count())) return false;
+    await field.fill((await field.inputValue()) ? '' : 'w');
+  },
+};
+
+export const WINDOW_STEPS: Record<string, Step> = {
+  reload,
+  async 'close the window'(user) {
+    if (!(await closeWindow(user))) return;
+    const path = user.pick(['/board', '/board', '/']);
+    user.page = await openWindow(user.story, user.name, path);
+  },
+  async 'write with a full storage'(user) {
+    await user.page.evaluate(fillStorage);
+    for (let left = 3; left > 0; left--) {
+      await user.pick(Object.values(WRITING_STEPS))?.(user);
+      await keepApart(user);
+    }
+    await freeStorage(user.page);
+  },
+};
+
+/** What the user can reach: an open preview or large view covers everything else. */
+async function lookAt({ page }: User): Promise<Locator> {
+  const dialog = page.getByRole('dialog').last();
+  return (await dialog.count()) ? dialog : page.getByRole('main');
+}
+
+async function press(
+  user: User,
+  role: 'button' | 'link' | 'tab' | 'textbox',
+  name: string | RegExp,
+) {
+  const target = (await lookAt(user)).getByRole(role, { name, exact: true }).first();
+  if (!(await target.count())) return false;
+  await target.click();
+  return true;
+}
+
+async function pickCard(user: User): Promise<Locator | undefined> {
+  const view = await lookAt(user);
+  // A preview is an article as well, around its card.
+  const cards = view.getByRole('article').filter({ hasNot: user.page.getByRole('article') });
+  return user.pick(await cards.all());
+}
+
+async function pickTab(user: User): Promise<Locator | undefined> {
+  const tabs = (await lookAt(user)).getByRole('tab');
+  return user.pick((await tabs.all()).slice(1));
+}
+
+/** Chooses an entry in the menu of a card. */
+async function openMenu(user: User, name: string | RegExp) {
+  const card = await pickCard(user);
+  if (!card) return false;
+  await card.getByRole('button', { name: 'More' }).click();
+  await user.page.getByRole('menuitem', { name, exact: true }).click();
+  return true;
+}
+
+/** Adds words to the text in the open form, and either stores it or leaves it open. */
+async function writeMore(user: User) {
+  const { page, pick } = user;
+  await page.keyboard.press(pick(['Control+End', 'Control+End', 'Control+Home']) ?? '');
+  await write(user);
+  if (pick([true, false])) return;
+  await keepApart(user);
+  await page.keyboard.press('Control+Enter');
+}

@@ -1,0 +1,58 @@
+import type { Browser } from 'playwright';
+import { openProfile } from '../profile';
+import { pickFrom } from '../sync/pickFrom';
+import { BOARD_STEPS, WINDOW_STEPS, WRITING_STEPS } from './boardSteps';
+import { createStory } from './createStory';
+import { closeWindow, freeStorage, keepApart, openWindow, type User } from './user';
+
+const STEPS = 30;
+/** If two windows have written at once, one of them puts back what is missing, unless both close before. */
+const REST_MS = 2000;
+
+/** Lets two windows of one profile change the same board at once, and tells which words are lost. */
+export async function playStory(browser: Browser, origin: string, seed: number) {
+  const profile = await openProfile(browser, origin, { records: START, reducedMotion: 'reduce' });
+  const story = await createStory(profile);
+  const users = await Promise.all(
+    ['a', 'b'].map(async (name, index): Promise<User> => {
+      const page = await openWindow(story, name);
+      return { name, story, page, pick: pickFrom(seed * 2 + index) };
+    }),
+  );
+  await Promise.all(users.map(play));
+  for (const { page } of users) await freeStorage(page);
+  await users[0]?.page.waitForTimeout(REST_MS);
+  for (const user of users) await closeWindow(user);
+  const lost = await story.findLost(await openWindow(story, 'c'));
+  await profile.close();
+  return { words: story.words.size, lost: lost.map(story.tellFate), steps: story.steps };
+}
+
+async function play(user: User) {
+  const { story, pick, name } = user;
+  for (let count = 0; count < STEPS; ) {
+    const steps = pick([...Array(4).fill(WRITING_STEPS), BOARD_STEPS, BOARD_STEPS, WINDOW_STEPS]);
+    const [what, act] = pick(Object.entries(steps as typeof BOARD_STEPS)) ?? [];
+    await keepApart(user);
+    user.field = undefined;
+    const place = story.steps.push(`${story.now()} s, ${name}: ${what}`) - 1;
+    const isPossible = await act?.(user).catch((error: Error) => {
+      // Another window may have taken away what the user was about to press.
+      story.steps[place] += `, in vain: ${error.message.split('\n', 3).join(' ')}`;
+    });
+    if (isPossible === false) story.steps[place] = '';
+    else count++;
+  }
+}
+
+const createdAt = '2026-09-17T08:00:00.000Z';
+const START = {
+  'nefo-pasteboard-tabs': ['Home'],
+  'nefo-pasteboard': [1, 2, 3].map((id) => ({
+    id,
+    type: 'text',
+    content: id === 2 ? 'See [Card 1](tavrin://board/1)' : `Card ${id}`,
+    createdAt,
+    thoughts: id === 1 ? [{ id: 't', content: 'Thought', createdAt }] : undefined,
+  })),
+};
