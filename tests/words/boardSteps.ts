@@ -5,9 +5,13 @@ import { closeWindow, freeStorage, keepApart, openWindow, reload, type User, wri
 /** Something that a user does. Answers false if it is not possible now. */
 export type Step = (user: User) => Promise<unknown>;
 
+/** Only so many cards and thoughts are edited, so that two windows often edit the same. */
+const MEETING_PLACES = 3;
+
 export const WRITING_STEPS: Record<string, Step> = {
   async 'write a card'(user) {
     if (!(await press(user, 'textbox', /^Enter to send/))) return false;
+    await user.page.keyboard.press('Control+End');
     await write(user);
     if (user.pick([true, true, false])) await user.page.keyboard.press('Enter');
   },
@@ -31,7 +35,8 @@ export const WRITING_STEPS: Record<string, Step> = {
   },
   async 'edit a thought'(user) {
     const view = await lookAt(user);
-    const thought = user.pick(await view.getByRole('button', { name: /^Edit \d+$/ }).all());
+    const thoughts = await view.getByRole('button', { name: /^Edit \d+$/ }).all();
+    const thought = user.pick(thoughts.slice(0, MEETING_PLACES));
     if (!thought) return false;
     const id = await thought.locator('..').getAttribute('data-thought-id');
     await thought.press('Enter');
@@ -110,11 +115,14 @@ export const WINDOW_STEPS: Record<string, Step> = {
   },
   async 'write with a full storage'(user) {
     await user.page.evaluate(fillStorage);
-    for (let left = 3; left > 0; left--) {
-      await user.pick(Object.values(WRITING_STEPS))?.(user);
-      await keepApart(user);
+    try {
+      for (let left = 3; left > 0; left--) {
+        await user.pick(Object.values(WRITING_STEPS))?.(user);
+        await keepApart(user);
+      }
+    } finally {
+      await freeStorage(user.page);
     }
-    await freeStorage(user.page);
   },
 };
 
@@ -139,7 +147,7 @@ async function pickCard(user: User): Promise<Locator | undefined> {
   const view = await lookAt(user);
   // A preview is an article as well, around its card.
   const cards = view.getByRole('article').filter({ hasNot: user.page.getByRole('article') });
-  return user.pick(await cards.all());
+  return user.pick((await cards.all()).slice(0, MEETING_PLACES));
 }
 
 async function pickTab(user: User): Promise<Locator | undefined> {

@@ -2,37 +2,43 @@ import type { BrowserContext, Page } from 'playwright';
 
 export type Story = Awaited<ReturnType<typeof createStory>>;
 
-type Write = { at: number; window: string; key: string; text: string };
+/** A text that a window has stored, in the storage of all windows or its own. */
+type Write = { at: string; window: string; place: string; text: string };
 
-/** What the next window of a user has: records, the trash, and drafts. */
-const KEPT = /^nefo-(pasteboard|trash-bin|closed-page)|draft/;
+/** What the user's next window has: records, the trash, and drafts, also those of windows that were closed. */
+const KEPT = /^nefo-(pasteboard|trash-bin|(open|closed)-page)|draft/;
 
 /** Writes down what is typed in all windows of a profile, and where they store it. */
 export async function createStory(profile: BrowserContext) {
   const began = Date.now();
   const windows = new Map<Page, string>();
-  const steps: string[] = [];
   const words = new Map<string, string>();
   const writes: Write[] = [];
   let count = 0;
   const now = () => ((Date.now() - began) / 1000).toFixed(1);
 
-  await profile.exposeBinding('noteWrite', ({ page }, key: string, text: string) => {
-    writes.push({ at: Date.now(), window: windows.get(page) ?? '', key, text });
-  });
+  await profile.exposeBinding(
+    'noteWrite',
+    ({ page }, key: string, text: string, isOwn: boolean) => {
+      const window = windows.get(page) ?? '';
+      writes.push({ at: now(), window, place: isOwn ? `${key} of ${window}` : key, text });
+    },
+  );
   await profile.addInitScript(tellWrites, KEPT.source);
 
   return {
     profile,
-    windows,
+    /** Names the next window of a user. */
+    nameWindow: (page: Page, user: string) => void windows.set(page, `${user}${windows.size}`),
     /** When each text was stored last. */
     stored: new Map<string, number>(),
-    steps,
+    /** What was done so far, for whoever looks for the reason of a loss. */
+    steps: [] as string[],
+    /** Each word that was seen on the screen, and the step in which it was typed. */
     words,
+    /** Returns the next number, always as long as the others, so that no word is a part of another. */
+    countWord: () => String(count++).padStart(4, '0'),
     now,
-    createWord: (name: string) => `w${name}${String(count++).padStart(4, '0')}`,
-    /** Notes a word that was seen on the screen. */
-    addWord: (word: string) => void words.set(word, steps.at(-1) ?? ''),
 
     /** Returns the words that this window's storage does not hold. */
     async findLost(page: Page): Promise<string[]> {
@@ -43,36 +49,36 @@ export async function createStory(profile: BrowserContext) {
       const kept = texts.filter(([key]) => KEPT.test(key)).join('\n');
       return [...words.keys()].filter((word) => !kept.includes(word));
     },
-    tellFate,
+    tellWay,
   };
 
-  function tellFate(word: string): string {
+  /** Tells in which step the word was typed, and when it came into a stored text and left it. */
+  function tellWay(word: string): string {
     const places = new Set<string>();
-    let fate = 'was never stored';
-    for (const { at, window, key, text } of writes) {
-      const place = key.startsWith('nefo-') ? key : `${window} ${key}`;
-      if (text.includes(word)) places.add(place);
-      else if (places.delete(place) && !places.size) {
-        fate = `was gone after window ${window} wrote ${key} at ${((at - began) / 1000).toFixed(1)} s`;
-      }
-    }
-    if (places.size) fate = `was last in ${[...places]}`;
-    return `${word} (${words.get(word)}) ${fate}`;
+    const way = writes.flatMap(({ at, window, place, text }) => {
+      const isThere = text.includes(word);
+      if (places.has(place) === isThere) return [];
+      if (isThere) places.add(place);
+      else places.delete(place);
+      return `  ${at} s, ${window}: ${isThere ? 'into' : 'out of'} ${place}`;
+    });
+    return [`${word} is lost. ${words.get(word)}`, ...way].join('\n');
   }
 }
 
 /** Runs in each page before its own code. */
 function tellWrites(kept: string) {
   const { setItem, removeItem } = Storage.prototype;
-  const tell = (key: string, text: string) => {
-    if (new RegExp(kept).test(key)) Reflect.get(window, 'noteWrite')(key, text);
+  const tell = (storage: Storage, key: string, text: string) => {
+    const isOwn = storage === sessionStorage;
+    if (new RegExp(kept).test(key)) Reflect.get(window, 'noteWrite')(key, text, isOwn);
   };
   Storage.prototype.setItem = function (key, text) {
     setItem.call(this, key, text);
-    tell(key, text);
+    tell(this, key, text);
   };
   Storage.prototype.removeItem = function (key) {
     removeItem.call(this, key);
-    tell(key, '');
+    tell(this, key, '');
   };
 }

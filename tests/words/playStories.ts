@@ -14,7 +14,9 @@ export async function playStories(browser: Browser, origin: string, first: numbe
   await Promise.all(
     Array.from({ length: STORIES_AT_ONCE }, async () => {
       for (let seed = seeds.shift(); seed !== undefined; seed = seeds.shift()) {
-        const story = await playStory(browser, origin, seed);
+        const story = await playStory(browser, origin, seed).catch((error) => {
+          return { words: 0, steps: [], lost: [`The story broke off: ${error}`] };
+        });
         words += story.words;
         if (!story.lost.length) continue;
         faulty++;
@@ -24,6 +26,6 @@ export async function playStories(browser: Browser, origin: string, first: numbe
   );
   const minutes = ((performance.now() - began) / 60_000).toFixed(1);
   console.log(`${words} words in ${count} stories and ${minutes} minutes, seeds from ${first}`);
-  console.log(`${faulty} stories have lost a word`);
+  console.log(`${faulty || 'No'} stories have lost a word`);
   return !faulty;
 }

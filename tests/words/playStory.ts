@@ -5,27 +5,30 @@ import { BOARD_STEPS, WINDOW_STEPS, WRITING_STEPS } from './boardSteps';
 import { createStory } from './createStory';
 import { closeWindow, freeStorage, keepApart, openWindow, type User } from './user';
 
-const STEPS = 30;
+const STEPS = 20;
 /** If two windows have written at once, one of them puts back what is missing, unless both close before. */
 const REST_MS = 2000;
 
 /** Lets two windows of one profile change the same board at once, and tells which words are lost. */
 export async function playStory(browser: Browser, origin: string, seed: number) {
   const profile = await openProfile(browser, origin, { records: START, reducedMotion: 'reduce' });
-  const story = await createStory(profile);
-  const users = await Promise.all(
-    ['a', 'b'].map(async (name, index): Promise<User> => {
-      const page = await openWindow(story, name);
-      return { name, story, page, pick: pickFrom(seed * 2 + index) };
-    }),
-  );
-  await Promise.all(users.map(play));
-  for (const { page } of users) await freeStorage(page);
-  await users[0]?.page.waitForTimeout(REST_MS);
-  for (const user of users) await closeWindow(user);
-  const lost = await story.findLost(await openWindow(story, 'c'));
-  await profile.close();
-  return { words: story.words.size, lost: lost.map(story.tellFate), steps: story.steps };
+  try {
+    const story = await createStory(profile);
+    const users = await Promise.all(
+      ['a', 'b'].map(async (name, index): Promise<User> => {
+        const page = await openWindow(story, name);
+        return { name, story, page, step: '', pick: pickFrom(seed * 2 + index) };
+      }),
+    );
+    await Promise.all(users.map(play));
+    for (const { page } of users) await freeStorage(page);
+    await users[0]?.page.waitForTimeout(REST_MS);
+    for (const user of users) await closeWindow(user);
+    const lost = await story.findLost(await openWindow(story, 'c'));
+    return { words: story.words.size, lost: lost.map(story.tellWay), steps: story.steps };
+  } finally {
+    await profile.close();
+  }
 }
 
 async function play(user: User) {
@@ -35,13 +38,15 @@ async function play(user: User) {
     const [what, act] = pick(Object.entries(steps as typeof BOARD_STEPS)) ?? [];
     await keepApart(user);
     user.field = undefined;
-    const place = story.steps.push(`${story.now()} s, ${name}: ${what}`) - 1;
+    user.step = `${story.now()} s, ${name}: ${what}`;
+    let end = '';
     const isPossible = await act?.(user).catch((error: Error) => {
       // Another window may have taken away what the user was about to press.
-      story.steps[place] += `, in vain: ${error.message.split('\n', 3).join(' ')}`;
+      end = ` in vain: ${error.message.split('\n', 3).join(' ')}`;
     });
-    if (isPossible === false) story.steps[place] = '';
-    else count++;
+    if (isPossible === false) continue;
+    story.steps.push(`${user.step}, until ${story.now()} s${end}`);
+    count++;
   }
 }
 

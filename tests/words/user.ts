@@ -9,6 +9,8 @@ export type User = {
   story: Story;
   pick: PickOne;
   page: Page;
+  /** What the user is doing, and since when. */
+  step: string;
   /** The text that the user changes. Whatever is done next stores it. */
   field?: string | undefined;
 };
@@ -20,7 +22,7 @@ const APART_MS = 1000;
 
 export async function openWindow(story: Story, name: string, path = '/board'): Promise<Page> {
   const page = await story.profile.newPage();
-  story.windows.set(page, name);
+  story.nameWindow(page, name);
   page.setDefaultTimeout(5000);
   // With a full storage, Tavrin asks: the user deletes nothing for good, and stays if something is not stored.
   page.on('dialog', (dialog) => void dialog.dismiss().catch(() => {}));
@@ -36,16 +38,11 @@ export async function reload({ page }: User) {
 
 /** Answers false if the user was asked, and has stayed. */
 export async function closeWindow({ page }: User): Promise<boolean> {
-  const end = Promise.race([
-    page.waitForEvent('close', LOADING),
-    page.waitForEvent('dialog', LOADING),
-  ]);
-  await page.close({ runBeforeUnload: true });
-  await end;
-  if (page.isClosed()) return true;
+  const ends = [page.waitForEvent('close', LOADING), page.waitForEvent('dialog', LOADING)];
+  await Promise.all([Promise.race(ends), page.close({ runBeforeUnload: true })]);
   // The answer takes a moment to reach the page.
-  await page.waitForTimeout(200);
-  return false;
+  if (!page.isClosed()) await page.waitForTimeout(200);
+  return page.isClosed();
 }
 
 /** Takes away what filled the storage. */
@@ -56,19 +53,38 @@ export const freeStorage = (page: Page) =>
     }
   });
 
-/** Types words where the caret is. */
-export async function write({ page, name, pick, story }: User, count = pick([1, 2, 3]) ?? 1) {
+/** Types words where the caret is, some of them in Chinese. */
+export async function write({ page, name, pick, story, step }: User, count = pick([1, 2, 3]) ?? 1) {
   for (let left = count; left > 0; left--) {
-    const word = story.createWord(name);
-    await page.keyboard.type(` ${word}`, { delay: pick([10, 20, 30]) });
+    const place = story.countWord();
+    const isChinese = pick([true, false, false, false]);
+    const word = `w${name}${isChinese ? place.replace(/\d/g, (digit) => '零一二三四五六七八九'[+digit] ?? '') : place}`;
+    if (isChinese) await compose(page, word);
+    else await page.keyboard.type(` ${word}`, { delay: pick([10, 20, 30]) });
     // If another window has closed the form meanwhile, the user sees that the keys go nowhere.
     const isSeen = await page.evaluate((word) => {
       const field = document.activeElement;
       return (field instanceof HTMLInputElement ? field.value : field?.textContent)?.includes(word);
     }, word);
     if (!isSeen) return;
-    story.addWord(word);
+    story.words.set(word, step);
   }
+}
+
+/** Writes as with an input method, which shows Latin letters until the user has chosen the characters. */
+async function compose(page: Page, text: string) {
+  const input = await page.context().newCDPSession(page);
+  for (const letters of ['l', 'li', 'ling']) {
+    const end = letters.length;
+    await input.send('Input.imeSetComposition', {
+      text: letters,
+      selectionStart: end,
+      selectionEnd: end,
+    });
+    await page.waitForTimeout(20);
+  }
+  await input.send('Input.insertText', { text });
+  await input.detach();
 }
 
 /** Waits before the user stores a text that another window has stored just now. */
