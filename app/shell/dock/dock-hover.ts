@@ -47,15 +47,14 @@ export function createDockHover(dock: EdgeDock) {
     if (!window || !dock.find('rail')) return;
 
     const point = options.displays.pointer();
-    const isInside = pointerInsideDock(point);
     if (current.suppressHoverUntilLeave) {
-      if (isInside) return;
+      if (pointerInsideDock(point)) return;
       current.suppressHoverUntilLeave = false;
     }
     if (pointerInsideFloatingMedia(point)) {
       timers.cancel('hoverTimer');
     } else if (current.railMode === 'expanded') {
-      if (isInside || isHeldOpen(current)) timers.cancel('hoverTimer');
+      if (isHeldOpen(current) || pointerInsideDock(point)) timers.cancel('hoverTimer');
       else if (!timers.isRunning('hoverTimer')) scheduleHoverClose();
     } else {
       approach(point);
@@ -66,7 +65,7 @@ export function createDockHover(dock: EdgeDock) {
     const isIsland = current.side === 'top';
     const contact = isIsland ? dock.island.islandHitBounds() : dock.find('rail')?.getBounds();
     if (!contact) return;
-    const isNear = isNearDock(current, dock.frames.area(), contact, point);
+    const isNear = isNearDock(current, dock.frames.area, contact, point);
     if (contains(contact, point)) dock.frames.setRailMode('expanded');
     else dock.frames.setRailMode(isNear ? 'near' : 'collapsed');
   }

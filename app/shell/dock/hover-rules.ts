@@ -4,25 +4,27 @@ import type { Point, Rectangle } from '../runtime/desktopRuntime';
 import type { DockState } from './dock-state';
 import { getIconY } from './edge-geometry';
 
-/** Whether the pointer is close to the dock's handle, or to the resting island. */
+/**
+ * Whether the pointer is close to the dock's handle, or to the resting island. Asks for the work area
+ * last, since the system takes its time to answer and this is looked up many times a second.
+ */
 export function isNearDock(
   { side, railMode }: Pick<DockState, 'side' | 'railMode'>,
-  area: Rectangle,
+  getArea: () => Rectangle,
   contact: Rectangle,
   { x, y }: Point,
 ): boolean {
   if (side === 'top') {
     return (
-      isBetween(y, area.y, area.y + contact.height + 32) &&
-      isBetween(x, contact.x - 24, contact.x + contact.width + 24)
+      isBetween(x, contact.x - 24, contact.x + contact.width + 24) &&
+      isBetween(y - getArea().y, 0, contact.height + 32)
     );
   }
+  if (!isBetween(y, contact.y - 24, contact.y + contact.height + 24)) return false;
+  const area = getArea();
   const distance = side === 'left' ? x - area.x : area.x + area.width - x;
   // A grown handle needs more distance to shrink again, or it would flicker at the border.
-  const reach = railMode === 'near' ? 64 : 48;
-  return (
-    isBetween(distance, 0, reach) && isBetween(y, contact.y - 24, contact.y + contact.height + 24)
-  );
+  return isBetween(distance, 0, railMode === 'near' ? 64 : 48);
 }
 
 /** Whether the dock stays open after the pointer has left. A mere preview closes. */
