@@ -1,4 +1,5 @@
 import { type ReactNode, StrictMode } from 'react';
+import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
 import '../ui/styles.css';
 import { installImeGuard } from '../utils/installImeGuard';
@@ -11,5 +12,8 @@ export function openWindow(page: ReactNode) {
   // Must come first, as it has to handle keys before any component does.
   installImeGuard();
   const place = document.getElementById('root');
-  if (place) createRoot(place).render(<StrictMode>{page}</StrictMode>);
+  if (!place) return;
+  const root = createRoot(place);
+  // Drawn at once, or the window would show an empty frame first, and draw the page only after it.
+  flushSync(() => root.render(<StrictMode>{page}</StrictMode>));
 }
