@@ -33,18 +33,27 @@ export async function quickAdd(records: Record<string, unknown>): Promise<Row[]>
   return rows;
 }
 
-/** Measures until the window's field is visible and has the focus. */
+/** Measures until the window is visible and has painted its field, which must have the focus then. */
 async function open(desktop: Desktop, address: string, press: () => unknown) {
   const start = getTime();
   await press();
   const { page } = await desktop.window(address);
   const shown = getTime();
+  // Asked before the field is looked for, as Playwright's search would hold up the first frame.
+  const painted = await page.evaluate(waitForPaint);
   await page.locator('input:focus').press('a');
-  const painted = await page.evaluate(() => {
-    const [first] = performance.getEntriesByType('paint');
-    return performance.timeOrigin + (first?.startTime ?? 0);
-  });
   return Math.max(shown, painted) - start;
+}
+
+/** Runs in the page, and answers when it first painted something. */
+function waitForPaint(): Promise<number> {
+  return new Promise((resolve) => {
+    const observer = new PerformanceObserver((list) => {
+      const [first] = list.getEntries();
+      resolve(performance.timeOrigin + (first?.startTime ?? 0));
+    });
+    observer.observe({ type: 'paint', buffered: true });
+  });
 }
 
 function openPlain({ shell }: Desktop, address: string) {
