@@ -50,7 +50,10 @@ export async function dock(records: Record<string, unknown>): Promise<Row[]> {
   return rows;
 }
 
-/** What the dock costs the processor at rest, compared with a bare timer at the same interval. */
+/**
+ * What the dock costs the processor at rest, compared with a bare timer at the same interval. Both
+ * run by the tests' clock, which itself costs more than the one that users have.
+ */
 async function measureRest({ shell, windows }: Desktop, edgeDock: EdgeDock): Promise<Row[]> {
   // Stopped, since it reads all records twice a minute, whether there is a dock or not.
   shell.tavrinDataSnapshotTimer?.();
@@ -73,15 +76,16 @@ async function measureRest({ shell, windows }: Desktop, edgeDock: EdgeDock): Pro
   for (let run = 0; run < 3; run++) {
     edgeDock.setEnabled(false);
     const without = await measureLoad();
-    const timer = setInterval(() => {}, LOOK_EVERY_MS);
+    const stop = shell.runtime.clock.every(LOOK_EVERY_MS, () => {});
     const floor = (await measureLoad()) - without;
-    clearInterval(timer);
+    stop();
     edgeDock.setEnabled(true);
-    await setTimeout(1000);
+    // Some seconds later, the dock's pages clean up their memory.
+    await setTimeout(10_000);
     moves = 0;
     const measured = (await measureLoad()) - without;
     rows.push(
-      { what: 'a resting dock', measured, floor, goal: 0.5, unit: '%' },
+      { what: 'a resting dock', measured, floor, goal: floor + 0.2, unit: '%' },
       { what: 'its windows moved meanwhile', measured: moves, goal: 0, unit: '' },
     );
   }
