@@ -563,6 +563,17 @@ test('no new tab can have a name of the one with all cards', async () => {
   await expect.element(tab('Kitchen')).toHaveAttribute('aria-selected', 'true');
 });
 
+test('a new tab that is left for a card does not take the card away', async () => {
+  await render(<TestBoard />);
+  await button('New Tag').click();
+  await userEvent.keyboard('Kitchen');
+  await cardWith('Tea').getByText('Tea').dblClick();
+  await expect.element(tab('Kitchen')).toBeVisible();
+  await text.fill('Green tea');
+  await button('New Tag').click();
+  await expect.element(cardWith('Green tea')).toBeVisible();
+});
+
 test('if the first cards do not fill the large view, the others are drawn as well', async () => {
   await page.viewport(1400, 1600);
   onTestFinished(() => page.viewport(1280, 800));

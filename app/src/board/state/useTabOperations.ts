@@ -123,9 +123,11 @@ export function useTabOperations({
       newTabInputRef.current?.focus();
     },
 
-    confirmAddTab(written: string) {
+    /** Without `isShown`, the tab is only added, and the cards that are shown stay. */
+    confirmAddTab(written: string, isShown = true) {
       const name = written.trim();
-      if (name && (isAll(name) || userTabs.includes(name))) warnOfTaken();
+      const taken = isShown ? userTabs : [...userTabs, ...archivedTabs];
+      if (name && (isAll(name) || taken.includes(name))) warnOfTaken();
       else if (archivedTabs.includes(name)) board.showArchive(name);
       else if (name) {
         const isAdded = change(() =>
@@ -135,7 +137,7 @@ export function useTabOperations({
           }),
         );
         if (!isAdded) return;
-        board.setActiveTab(name);
+        if (isShown) board.setActiveTab(name);
       }
       closeField();
     },

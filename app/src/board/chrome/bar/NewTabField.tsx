@@ -20,7 +20,12 @@ export function NewTabField({
 }: NewTabFieldProps) {
   const { t } = useTranslation();
   const timer = useRef(0);
-  const leave = () => (newTabName.trim() ? confirmAddTab(newTabName) : setIsCreatingTab(false));
+  const leave = () => {
+    // The new tab would hide a card in which the user already writes.
+    const isInCard = Boolean(document.activeElement?.closest('article'));
+    if (newTabName.trim()) confirmAddTab(newTabName, !isInCard);
+    else setIsCreatingTab(false);
+  };
   const leaveWithPage = useEffectEvent(leave);
   useEffect(() => {
     const hear = () => leaveWithPage();
