@@ -291,6 +291,23 @@ test('the stored text shows again when its emptied field is left', async () => {
   await expect.element(page.getByText('Trip')).toBeVisible();
 });
 
+test('Escape in another field keeps a text that could not be stored', async () => {
+  store([{ text: 'Trip' }]);
+  await render(<StoredBrainDump />);
+  await openText('Trip');
+  await userEvent.keyboard(' to Rome');
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new Error('full');
+  });
+  onTestFinished(() => void vi.restoreAllMocks());
+  await composer().click();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByText('Trip to Rome')).toBeVisible();
+  await page.getByText('Trip to Rome').click();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByText('Trip', { exact: true })).toBeVisible();
+});
+
 test('maximising the task list focuses the composer, unless the user is writing elsewhere', async () => {
   store([{ text: 'Trip' }]);
   const { rerender } = await render(<StoredBrainDump />);

@@ -123,7 +123,7 @@ export function useTaskListView({
   const press = (event: KeyboardEvent) => {
     const isMeantElsewhere = event.defaultPrevented || moduleRef.current?.closest('[inert]');
     const written = pageTasks.filter(
-      ({ id }) => drafts.get(id) && (onlyId === null || idEquals(id, onlyId)),
+      ({ id }) => drafts.isWrittenHere(id) && (onlyId === null || idEquals(id, onlyId)),
     );
     const isAnyOpen = expandedId !== null || written.length > 0 || archive.editedId !== null;
     if (event.key !== 'Escape' || isMeantElsewhere || !isAnyOpen) return;
@@ -131,9 +131,11 @@ export function useTaskListView({
     // together with its task.
     if (!isPreview) event.preventDefault();
     if (expandedId !== null) actions.collapse();
-    // Only texts that are in sight are dropped, not those of tasks that another window has moved away.
+    // Only texts that are in sight are dropped, not those of tasks that another window has moved away. Texts that
+    // were left and could not be stored wait for room.
     for (const { id } of written) drafts.drop(id);
-    if (archive.editedId !== null) archive.drafts.drop(archive.editedId);
+    const { editedId } = archive;
+    if (editedId !== null && archive.drafts.isWrittenHere(editedId)) archive.drafts.drop(editedId);
     archive.setEditedId(null);
   };
   // The views around the list listen on the window, which gets the key after the document.
