@@ -52,13 +52,12 @@ test('the orb, its words and its tones keep the pace of the chosen pattern', asy
 });
 
 test('a press stops the orb and its tones, and the next press starts again at the first step', async () => {
-  const { playSound, heard, movements } = await show();
+  const { playSound, heard } = await show();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   await orb.click();
   await expect.element(words).toHaveTextContent('Inhale');
   vi.advanceTimersByTime(4000);
   await expect.element(words).toHaveTextContent('Hold');
-  expect(movements()).toEqual([]);
   await orb.click();
   await expect.element(words).toHaveTextContent('Box Focus');
   expect(playSound.stopAll).toHaveBeenCalledOnce();

@@ -10,7 +10,6 @@ import { BREATH_PATTERNS, type BreathPattern, STEP_TEXTS } from './breathPattern
 import { Orb } from './Orb';
 import { PatternPicker } from './PatternPicker';
 import { useBreathing } from './useBreathing';
-import './words.css';
 
 type BreathOrbProps = Pick<ModuleProps, 'playSound' | 'titleControl'>;
 
@@ -72,7 +71,7 @@ export default function BreathOrb({ playSound, titleControl }: BreathOrbProps) {
         className="pointer-events-none relative col-start-1 row-start-1 text-center"
       >
         {step ? (
-          <p key={count} className="breath-words">
+          <p key={count} className={ENTERING}>
             <span className="block font-bold text-2xl">{t(STEP_TEXTS[step.type])}</span>
             <span className="text-note tabular-nums">{step.seconds}s</span>
           </p>
@@ -101,3 +100,7 @@ export default function BreathOrb({ playSound, titleControl }: BreathOrbProps) {
     </Card>
   );
 }
+
+/** The words keep their own layer, as taking it away after each transition would update all layers. */
+const ENTERING =
+  'will-change-[scale,opacity] transition-[scale,opacity] duration-(--motion-tick) ease-enter starting:scale-75 starting:opacity-0';

@@ -8,8 +8,6 @@ export function Orb({ step }: { step: BreathStep | undefined }) {
   useLayoutEffect(() => {
     const breath = step && ref.current?.getAnimations().find(isScaling);
     if (!breath) return;
-    // Done in the frame that also changes the words, as each frame costs the processor the same.
-    if (step.type === 'hold') return breath.finish();
     const edge = (ref.current?.lastElementChild?.clientWidth ?? 0) / 4;
     return moveInSteps(breath, STEP_PX / (WIDEST_BREATH * edge));
   }, [step]);

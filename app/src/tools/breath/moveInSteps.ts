@@ -1,6 +1,6 @@
 const FRAME_MS = 1000 / 60;
 /** Longest time between two steps, where the movement is slow, at its beginning and end. */
-const LONGEST_WAIT_MS = 250;
+const LONGEST_WAIT_MS = 200;
 
 /**
  * Moves a CSS transition in steps too small to be seen, of a given share of the way. If the browser
@@ -13,7 +13,8 @@ export function moveInSteps(transition: Animation, share: number): () => void {
   let timer = 0;
 
   const move = () => {
-    const time = Math.min((performance.now() - start) / length, 1);
+    const time = (performance.now() - start) / length;
+    if (time >= 1) return transition.finish();
     transition.currentTime = time * length;
     const turn = easing === 'ease-out' ? (1 + time) / 2 : time;
     const wait = (share * length) / ((Math.PI / 2) * Math.sin(Math.PI * turn));
