@@ -1,6 +1,15 @@
 import type { Locator } from 'playwright';
 import { fillStorage } from '../page/fillStorage';
-import { closeWindow, freeStorage, keepApart, openWindow, reload, type User, write } from './user';
+import {
+  closeWindow,
+  freeStorage,
+  keepApart,
+  openWindow,
+  PATHS,
+  reload,
+  type User,
+  write,
+} from './user';
 
 /** Something that a user does. Answers false if it is not possible now. */
 export type Step = (user: User) => Promise<unknown>;
@@ -30,7 +39,10 @@ export const WRITING_STEPS: Record<string, Step> = {
   async 'add a thought'(user) {
     const card = await pickCard(user);
     if (!card) return false;
-    await card.getByRole('button', { name: 'Add a thought' }).click();
+    // The form may still be open.
+    const field = card.getByRole('textbox', { name: 'Capture a thought…' }).first();
+    const button = card.getByRole('button', { name: 'Add a thought' });
+    await ((await field.count()) ? field : button).click();
     await writeMore(user);
   },
   async 'edit a thought'(user) {
@@ -88,11 +100,13 @@ export const BOARD_STEPS: Record<string, Step> = {
   async undo({ page, name, story }) {
     const undo = page.getByRole('button', { name: 'Undo' });
     if (!(await undo.count())) return false;
-    const before = await story.findLost(page);
+    const before = await story.findMissing(page, /^nefo-pasteboard/);
     await undo.click();
     // The window takes back its own change, and only the words that were typed there may go with it.
-    const taken = (await story.findLost(page)).filter((word) => !before.includes(word));
-    for (const word of taken) if (word.startsWith(`w${name}`)) story.words.delete(word);
+    const taken = await story.findMissing(page, /^nefo-pasteboard/);
+    for (const word of taken) {
+      if (!before.includes(word) && word.startsWith(`w${name}`)) story.words.delete(word);
+    }
   },
   async redo({ page }) {
     const redo = page.getByRole('button', { name: 'Redo' });
@@ -110,8 +124,7 @@ export const WINDOW_STEPS: Record<string, Step> = {
   reload,
   async 'close the window'(user) {
     if (!(await closeWindow(user))) return;
-    const path = user.pick(['/board', '/board', '/']);
-    user.page = await openWindow(user.story, user.name, path);
+    user.page = await openWindow(user.story, user.name, user.pick(PATHS));
   },
   async 'write with a full storage'(user) {
     await user.page.evaluate(fillStorage);
@@ -127,12 +140,12 @@ export const WINDOW_STEPS: Record<string, Step> = {
 };
 
 /** What the user can reach: an open preview or large view covers everything else. */
-async function lookAt({ page }: User): Promise<Locator> {
+export async function lookAt({ page }: User): Promise<Locator> {
   const dialog = page.getByRole('dialog').last();
   return (await dialog.count()) ? dialog : page.getByRole('main');
 }
 
-async function press(
+export async function press(
   user: User,
   role: 'button' | 'link' | 'tab' | 'textbox',
   name: string | RegExp,

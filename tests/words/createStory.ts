@@ -6,7 +6,7 @@ export type Story = Awaited<ReturnType<typeof createStory>>;
 type Write = { at: string; window: string; place: string; text: string };
 
 /** What the user's next window has: records, the trash, and drafts, also those of windows that were closed. */
-const KEPT = /^nefo-(pasteboard|trash-bin|(open|closed)-page)|draft/;
+const KEPT = /^nefo-(pasteboard|tasks|trash-bin|(open|closed)-page)|draft/;
 
 /** Writes down what is typed in all windows of a profile, and where they store it. */
 export async function createStory(profile: BrowserContext) {
@@ -40,13 +40,13 @@ export async function createStory(profile: BrowserContext) {
     countWord: () => String(count++).padStart(4, '0'),
     now,
 
-    /** Returns the words that this window's storage does not hold. */
-    async findLost(page: Page): Promise<string[]> {
+    /** Returns the words that none of these stored texts holds. */
+    async findMissing(page: Page, keys = KEPT): Promise<string[]> {
       const texts = await page.evaluate(() => [
         ...Object.entries(localStorage),
         ...Object.entries(sessionStorage),
       ]);
-      const kept = texts.filter(([key]) => KEPT.test(key)).join('\n');
+      const kept = texts.filter(([key]) => keys.test(key)).join('\n');
       return [...words.keys()].filter((word) => !kept.includes(word));
     },
     tellWay,

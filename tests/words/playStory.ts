@@ -1,30 +1,39 @@
 import type { Browser } from 'playwright';
 import { openProfile } from '../profile';
 import { pickFrom } from '../sync/pickFrom';
-import { BOARD_STEPS, WINDOW_STEPS, WRITING_STEPS } from './boardSteps';
+import { BOARD_STEPS, type Step, WINDOW_STEPS, WRITING_STEPS } from './boardSteps';
 import { createStory } from './createStory';
-import { closeWindow, freeStorage, keepApart, openWindow, type User } from './user';
+import { TASK_STEPS } from './taskSteps';
+import { closeWindow, freeStorage, keepApart, openWindow, PATHS, type User } from './user';
 
-const STEPS = 20;
+/** Writing comes up more often than the rest. */
+const STEPS = [
+  ...Array(4).fill(WRITING_STEPS),
+  ...Array(3).fill(TASK_STEPS),
+  ...Array(3).fill(BOARD_STEPS),
+  WINDOW_STEPS,
+] as Record<string, Step>[];
+const STEPS_PER_WINDOW = 20;
 /** If two windows have written at once, one of them puts back what is missing, unless both close before. */
 const REST_MS = 2000;
 
-/** Lets two windows of one profile change the same board at once, and tells which words are lost. */
+/** Lets two windows of one profile change the same records at once, and tells which words are lost. */
 export async function playStory(browser: Browser, origin: string, seed: number) {
   const profile = await openProfile(browser, origin, { records: START, reducedMotion: 'reduce' });
   try {
     const story = await createStory(profile);
     const users = await Promise.all(
       ['a', 'b'].map(async (name, index): Promise<User> => {
-        const page = await openWindow(story, name);
-        return { name, story, page, step: '', pick: pickFrom(seed * 2 + index) };
+        const pick = pickFrom(seed * 2 + index);
+        const page = await openWindow(story, name, pick(PATHS));
+        return { name, story, page, step: '', pick };
       }),
     );
     await Promise.all(users.map(play));
     for (const { page } of users) await freeStorage(page);
     await users[0]?.page.waitForTimeout(REST_MS);
     for (const user of users) await closeWindow(user);
-    const lost = await story.findLost(await openWindow(story, 'c'));
+    const lost = await story.findMissing(await openWindow(story, 'c'));
     return { words: story.words.size, lost: lost.map(story.tellWay), steps: story.steps };
   } finally {
     await profile.close();
@@ -33,9 +42,8 @@ export async function playStory(browser: Browser, origin: string, seed: number) 
 
 async function play(user: User) {
   const { story, pick, name } = user;
-  for (let count = 0; count < STEPS; ) {
-    const steps = pick([...Array(4).fill(WRITING_STEPS), BOARD_STEPS, BOARD_STEPS, WINDOW_STEPS]);
-    const [what, act] = pick(Object.entries(steps as typeof BOARD_STEPS)) ?? [];
+  for (let count = 0; count < STEPS_PER_WINDOW; ) {
+    const [what, act] = pick(Object.entries(pick(STEPS) ?? {})) ?? [];
     await keepApart(user);
     user.field = undefined;
     user.step = `${story.now()} s, ${name}: ${what}`;
@@ -52,6 +60,7 @@ async function play(user: User) {
 
 const createdAt = '2026-09-17T08:00:00.000Z';
 const START = {
+  'nefo-tasks': [4, 5].map((id) => ({ id, text: `Task ${id}`, partition: 'all', createdAt })),
   'nefo-pasteboard-tabs': ['Home'],
   'nefo-pasteboard': [1, 2, 3].map((id) => ({
     id,

@@ -15,6 +15,8 @@ export type User = {
   field?: string | undefined;
 };
 
+/** The dashboard shows both the board and the task list. */
+export const PATHS = ['/', '/board', '/board', '/brain-dump'];
 /** On a busy machine, a page takes its time. */
 const LOADING = { timeout: 60_000 };
 /** Of two texts that windows store in one field within this time, only one may stay. */
