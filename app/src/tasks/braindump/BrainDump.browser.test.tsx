@@ -292,7 +292,7 @@ test('the stored text shows again when its emptied field is left', async () => {
 });
 
 test('Escape in another field keeps a text that could not be stored', async () => {
-  store([{ text: 'Trip' }]);
+  store([{ text: 'Trip', subtasks: [BOOK] }]);
   await render(<StoredBrainDump />);
   await openText('Trip');
   await userEvent.keyboard(' to Rome');
@@ -300,10 +300,13 @@ test('Escape in another field keeps a text that could not be stored', async () =
     throw new Error('full');
   });
   onTestFinished(() => void vi.restoreAllMocks());
+  // No other editor opens in this task, so the next keys go on with its text.
+  await page.getByText('Book').click();
+  await userEvent.keyboard('{End}!');
   await composer().click();
   await userEvent.keyboard('{Escape}');
-  await expect.element(page.getByText('Trip to Rome')).toBeVisible();
-  await page.getByText('Trip to Rome').click();
+  await expect.element(page.getByText('Trip to Rome!')).toBeVisible();
+  await page.getByText('Trip to Rome!').click();
   await userEvent.keyboard('{Escape}');
   await expect.element(page.getByText('Trip', { exact: true })).toBeVisible();
 });

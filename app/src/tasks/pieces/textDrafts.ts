@@ -89,10 +89,12 @@ export function createTextDrafts(key: DraftKey, store: StoreDraft) {
     },
     /**
      * Opens an editor. If another one is still open in the same task, its text is stored first. If
-     * that fails, it stays open.
+     * that fails, it stays open, and the answer is false.
      */
     open(draft: TextDraft) {
-      if (save(draft.taskId, true)) set(draft.taskId, { draft, key, writer: store });
+      const isFree = save(draft.taskId, true);
+      if (isFree) set(draft.taskId, { draft, key, writer: store });
+      return isFree;
     },
     change(taskId: TaskId, text: string, caret: number | null) {
       const entry = find(taskId);

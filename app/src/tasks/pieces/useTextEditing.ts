@@ -1,4 +1,4 @@
-import { type ChangeEvent, type MouseEvent, useContext, useSyncExternalStore } from 'react';
+import { type ChangeEvent, type MouseEvent, useContext, useRef, useSyncExternalStore } from 'react';
 import { asTaskList, type Task, type TaskId } from '../../records/task/task';
 import { restoreSubtask } from '../../records/task/taskTree';
 import { idEquals } from '../../utils/taskIdentity';
@@ -36,6 +36,11 @@ type MentionKeys = { text: string; step: string };
 export function useTextEditing(task: Task, mentionKeys: MentionKeys) {
   const { draft, drafts, autoFocus, change, save, cancel } = useTextDraft(task.id);
   const { part, record, text = '', caret } = draft ?? {};
+  const editor = useRef<HTMLTextAreaElement>(null);
+  const open = (event: MouseEvent, part: 'text' | 'step', record: Task) => {
+    // Without the focus, the keys that follow would set off shortcuts.
+    if (!drafts.open(openText(task.id, part, record, event))) editor.current?.focus();
+  };
   // If another window deletes the step that is being edited, it is still shown until its text is stored.
   const steps = asTaskList(task.subtasks);
   const isDeleted =
@@ -44,8 +49,9 @@ export function useTextEditing(task: Task, mentionKeys: MentionKeys) {
   return {
     part,
     save,
-    startText: (event: MouseEvent) => drafts.open(openText(task.id, 'text', task, event)),
+    startText: (event: MouseEvent) => open(event, 'text', task),
     textEditorProps: {
+      ref: editor,
       autoFocus,
       initialCaretOffset: caret,
       value: text,
@@ -59,12 +65,12 @@ export function useTextEditing(task: Task, mentionKeys: MentionKeys) {
       subtasks: isDeleted && record ? restoreSubtask(steps, record) : steps,
       editingId: part === 'step' && record ? record.id : null,
       editingText: text,
-      onStartEdit: (event: MouseEvent, subtask: Task) =>
-        drafts.open(openText(task.id, 'step', subtask, event)),
+      onStartEdit: (event: MouseEvent, subtask: Task) => open(event, 'step', subtask),
       onEditTextChange: change,
       onSaveEdit: save,
       onCancelEdit: cancel,
       editInputProps: {
+        ref: editor,
         autoFocus,
         initialCaretOffset: caret,
         'data-board-mention': mentionKeys.step,
