@@ -135,6 +135,33 @@ test('a rename still changes the right scheme after another one was deleted, whi
   expect(restored?.updatedAt && restored.updatedAt > deletedAt).toBe(true);
 });
 
+test('a half-written name is kept until it is saved or dropped', async () => {
+  const before = await render(<Dashboard />);
+  await field.fill('Slow mornings');
+  await before.unmount();
+  await render(<Dashboard />);
+  await expect.element(field).toHaveValue('Slow mornings');
+  await card('Timeline').getByRole('button', { name: 'Rename' }).click();
+  await field.fill('Hours');
+  await card('Inbox Zero').getByRole('button', { name: 'Rename' }).click();
+  await expect.poll(names).toContain('Hours');
+  await button('Clear').click();
+  await expect.element(field).toHaveValue('Slow mornings');
+
+  const dialog = page.getByRole('dialog', { name: 'Save This Layout' });
+  await button('Keep').click();
+  await dialog.getByRole('textbox').fill('Evenings');
+  // A press beside the dialog.
+  await userEvent.click(document.body, { position: { x: 2, y: 2 }, force: true });
+  await expect.element(dialog).not.toBeInTheDocument();
+  await button('Keep').click();
+  await expect.element(dialog.getByRole('textbox')).toHaveValue('Evenings');
+  await userEvent.keyboard('{Escape}');
+  await expect.element(dialog).not.toBeInTheDocument();
+  await button('Keep').click();
+  await expect.element(dialog.getByRole('textbox')).toHaveValue('My Layout 10:24');
+});
+
 test('damaged records hide neither the other layouts nor the presets', async () => {
   localStorage.setItem('nefo-deleted-presets', 'null');
   localStorage.setItem('nefo-saved-layouts', '[null, 7, { "name": "Evenings", "layout": [null] }]');

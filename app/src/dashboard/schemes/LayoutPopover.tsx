@@ -1,6 +1,7 @@
 import { LightbulbIcon, PencilRulerIcon, RotateCcwIcon, XIcon } from 'lucide-react';
 import { type FormEvent, useId, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useSessionDraft } from '../../hooks/useSessionDraft';
 import type { Layout } from '../../records/layout/layoutItems';
 import type { LayoutScheme } from '../../records/layout/layoutScheme';
 import { EmptyState } from '../../ui/EmptyState';
@@ -49,21 +50,36 @@ export default function LayoutPopover({
   const { t } = useTranslation();
   const refusalId = useId();
   const field = useRef<HTMLInputElement>(null);
-  const [text, setText] = useState('');
+  const [newName, setNewName] = useSessionDraft('nefo-layout-name-draft');
+  const [renaming, setRenaming] = useState<Pick<LayoutScheme, 'id' | 'name'> | null>(null);
   const [refusal, setRefusal] = useState('');
-  const [renamedId, setRenamedId] = useState<string | null>(null);
   if (!isOpen) return null;
 
   const isCurrent = ({ layout }: LayoutScheme) => isSameLayout(layout, currentLayout);
-  const renamed = savedLayouts.find(({ id }) => id === renamedId);
+  const renamed = savedLayouts.find(({ id }) => id === renaming?.id);
+  const text = renaming?.name ?? newName;
   const schemes = sortByNewest(savedLayouts).sort(
     (a, b) => Number(Boolean(a.description)) - Number(Boolean(b.description)),
   );
 
-  const write = (name: string, scheme?: LayoutScheme) => {
-    setText(name);
+  const write = (name: string) => {
     setRefusal('');
-    setRenamedId(scheme?.id ?? null);
+    if (renaming) setRenaming({ ...renaming, name });
+    else setNewName(name);
+  };
+  /** Empties the field. After another layout was renamed, the half-written name of a new one is back. */
+  const clear = () => {
+    setRefusal('');
+    if (renaming) setRenaming(null);
+    else setNewName('');
+  };
+  const rename = (scheme: LayoutScheme) => {
+    const name = text.trim();
+    if (renamed && name && name !== renamed.name) onUpdate?.(savedLayouts.indexOf(renamed), name);
+    setRefusal('');
+    setRenaming(scheme);
+    onLoad(scheme);
+    field.current?.focus();
   };
 
   const submit = (event: FormEvent) => {
@@ -78,7 +94,7 @@ export default function LayoutPopover({
       if (same) return setRefusal(t('layout.duplicateLayoutAlert', { name: same.name }));
       onSave?.(name);
     }
-    write('');
+    clear();
   };
 
   return (
@@ -112,10 +128,7 @@ export default function LayoutPopover({
             <input
               ref={field}
               value={text}
-              onChange={(event) => {
-                setText(event.target.value);
-                setRefusal('');
-              }}
+              onChange={({ target }) => write(target.value)}
               placeholder={t(
                 renamed ? 'layout.renameSchemePlaceholder' : 'layout.saveNewSchemePlaceholder',
               )}
@@ -125,7 +138,7 @@ export default function LayoutPopover({
               className="ph-no-capture composer-field"
             />
             {renamed && (
-              <ModuleHeaderButton title={t('common.clear')} onClick={() => write('')}>
+              <ModuleHeaderButton title={t('common.clear')} onClick={clear}>
                 <XIcon />
               </ModuleHeaderButton>
             )}
@@ -163,11 +176,7 @@ export default function LayoutPopover({
                 isQuickMode
                   ? undefined
                   : {
-                      onRename() {
-                        write(scheme.name, scheme);
-                        onLoad(scheme);
-                        field.current?.focus();
-                      },
+                      onRename: () => rename(scheme),
                       onDelete: () => onDelete?.(savedLayouts.indexOf(scheme)),
                     }
               }

@@ -1,5 +1,6 @@
 import { type FormEvent, useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { readDraft, storeDraft } from '../../storage/drafts';
 import { Button } from '../../ui/Button';
 import { Dialog } from '../../ui/Dialog';
 import { TextField } from '../../ui/TextField';
@@ -44,6 +45,9 @@ export default function LayoutSchemeDialogs({ dashboard, schemes }: LayoutScheme
   );
 }
 
+/** Holds the name that the user types, in case of a press beside the dialog. */
+const NAME_KEY = 'nefo-layout-saved-name-draft';
+
 function SaveSchemeDialog({ schemes }: { schemes: LayoutSchemes }) {
   const { t } = useTranslation();
   const titleId = useId();
@@ -52,6 +56,7 @@ function SaveSchemeDialog({ schemes }: { schemes: LayoutSchemes }) {
     event.preventDefault();
     const name = String(new FormData(event.currentTarget).get('name')).trim();
     if (!name) return;
+    storeDraft(NAME_KEY, null);
     close();
     schemes.saveLayoutScheme(name);
   };
@@ -64,7 +69,13 @@ function SaveSchemeDialog({ schemes }: { schemes: LayoutSchemes }) {
         </h2>
         <SchemeNameField />
         <div className="mt-6 flex flex-wrap justify-end gap-2">
-          <Button look="plain" onClick={close}>
+          <Button
+            look="plain"
+            onClick={() => {
+              storeDraft(NAME_KEY, null);
+              close();
+            }}
+          >
             {t('common.cancel')}
           </Button>
           <Button type="submit">{t('layout.saveButton')}</Button>
@@ -81,12 +92,15 @@ function SaveSchemeDialog({ schemes }: { schemes: LayoutSchemes }) {
 function SchemeNameField() {
   const { t, i18n } = useTranslation();
   const time = formatShortDateTime(new Date().toISOString(), i18n.language);
+  const [written] = useState(() => readDraft(NAME_KEY));
   return (
     <TextField
       name="name"
       label={t('layout.inputPlaceholder')}
       placeholder={t('layout.inputPlaceholder')}
-      defaultValue={`${t('layout.defaultSchemeName')} ${time}`}
+      defaultValue={written ?? `${t('layout.defaultSchemeName')} ${time}`}
+      onChange={({ target }) => storeDraft(NAME_KEY, target.value || null)}
+      onKeyDown={({ key }) => key === 'Escape' && storeDraft(NAME_KEY, null)}
       autoFocus
       autoComplete="off"
       onFocus={(event) => event.target.select()}
