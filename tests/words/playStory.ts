@@ -8,8 +8,8 @@ import { closeWindow, freeStorage, keepApart, openWindow, PATHS, type User } fro
 
 /** Writing comes up more often than the rest. */
 const STEPS = [
-  ...Array(4).fill(WRITING_STEPS),
-  ...Array(3).fill(TASK_STEPS),
+  ...Array(6).fill(WRITING_STEPS),
+  ...Array(4).fill(TASK_STEPS),
   ...Array(3).fill(BOARD_STEPS),
   WINDOW_STEPS,
 ] as Record<string, Step>[];

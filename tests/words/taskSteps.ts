@@ -1,13 +1,10 @@
 import { lookAt, press, type Step } from './boardSteps';
-import { keepApart, write } from './user';
+import { keepApart, type User, write } from './user';
 
 export const TASK_STEPS: Record<string, Step> = {
-  async 'write a task'(user) {
-    if (!(await press(user, 'textbox', 'Capture a thought'))) return false;
-    await user.page.keyboard.press('Control+End');
-    await write(user);
-    if (user.pick([true, true, false])) await user.page.keyboard.press('Enter');
-  },
+  'write a task': (user) => compose(user, 'Capture a thought'),
+  'write a step': (user) => compose(user, 'Break it down...'),
+  'write into the calendar': (user) => compose(user, 'New event...'),
   async 'open a task'(user) {
     const closed = user.page.getByRole('button', { name: 'Delete', exact: true });
     const tasks = (await lookAt(user)).getByRole('listitem').filter({ has: closed });
@@ -26,10 +23,12 @@ export const TASK_STEPS: Record<string, Step> = {
     await keepApart(user);
     await user.page.keyboard.press('Enter');
   },
-  async 'write a step'(user) {
-    if (!(await press(user, 'textbox', 'Break it down...'))) return false;
-    await user.page.keyboard.press('Control+End');
-    await write(user);
-    if (user.pick([true, true, false])) await user.page.keyboard.press('Enter');
-  },
 };
+
+/** Writes something new, and sends it or leaves it there. */
+async function compose(user: User, field: string | RegExp) {
+  if (!(await press(user, 'textbox', field))) return false;
+  await user.page.keyboard.press('Control+End');
+  await write(user);
+  if (user.pick([true, true, false])) await user.page.keyboard.press('Enter');
+}
