@@ -42,6 +42,8 @@ test.each([
   ['2026-09-20', '@3pm 买牛奶 @2026.9.20\n面包', '买牛奶\n面包', '2026-09-20T13:00:00.000Z'],
   [HALF_PAST_TWO, '@15:00 买牛奶 @2026.9.20 @14:30', '买牛奶', '2026-09-20T13:00:00.000Z'],
   [HALF_PAST_TWO, '买牛奶 @2026.9.20 @14:30和面包', '买牛奶和面包', HALF_PAST_TWO],
+  [HALF_PAST_TWO, '买牛奶 @2026.9.20 @14:30？', '买牛奶？', HALF_PAST_TWO],
+  [HALF_PAST_TWO, 'Milk @2026.9.20 @14:30...', 'Milk...', HALF_PAST_TWO],
   [HALF_PAST_TWO, '买牛奶 @2026.9.20和面包', '买牛奶和面包', '2026-09-20'],
   [null, '买牛奶 @2026.9.20和面包', '买牛奶 @2026.9.20和面包', null],
 ])('in a task due %s, "%s" reads "%s", due %s', (dueDate, edited, text, expected) => {

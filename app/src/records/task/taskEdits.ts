@@ -79,7 +79,10 @@ function splitAtDate(edited: string, { dueDate }: Editable): [string, string, st
   const start = edited.lastIndexOf(tag);
   const end = start + tag.length;
   const [token = ''] = /^\S*/.exec(edited.slice(edited.lastIndexOf('@', end - 1) + 1)) ?? [];
-  const isApart = !/^\S/.test(edited.slice(end)) || parseDateFromText(token);
+  const after = edited.slice(end);
+  // A time may end with punctuation, but here the user has added it to the words.
+  const isApart =
+    !/^\S/.test(after) || (!/^\p{Po}+(?!\S)/u.test(after) && parseDateFromText(token));
   return written && tag && !isApart
     ? [edited.slice(0, start), tag, edited.slice(end)]
     : [edited, '', ''];
