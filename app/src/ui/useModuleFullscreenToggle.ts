@@ -18,10 +18,9 @@ export function useModuleFullscreenToggle<Id>(
     if (next === current || !onChange) return;
     if (next) capture(cardRef.current);
     else {
-      // The browser lays out the page before an element loses the focus, also when it is removed. So
-      // that comes before any change.
-      (document.activeElement as HTMLElement | null)?.blur();
       capture(windowRef.current, document.body);
+      // If the focused element were removed, the browser would lay out the page once more.
+      (document.activeElement as HTMLElement | null)?.blur();
     }
     flushSync(() => onChange(next));
     (next ? windowRef : cardRef).current
