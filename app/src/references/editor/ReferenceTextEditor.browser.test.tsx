@@ -334,11 +334,3 @@ test('Markdown keys change the text, unless the caller takes them', async () => 
   await userEvent.keyboard('{Control>}k{/Control}');
   await expect.poll(read).toBe('- [x] milk\n[- [ ] bread](|https://|)');
 });
-
-test('Tab indents a list, also without the other Markdown keys, and leaves any other line', async () => {
-  await write('Minutes\n- rent||');
-  await userEvent.keyboard('{Tab}, heating');
-  await expect.poll(read).toBe('Minutes\n  - rent, heating||');
-  await userEvent.keyboard('{ArrowUp}{Tab}');
-  expect(document.activeElement).not.toBe(field());
-});

@@ -222,9 +222,7 @@ export function ReferenceTextEditor({
     if (event.defaultPrevented || !canEdit) return;
 
     const { selectionStart: start, selectionEnd: end, value } = event.currentTarget;
-    // Wherever the user writes a list, Tab is expected to indent it. Else the next words would go to a button.
-    const hasShortcut = markdownShortcuts || key === 'Tab';
-    const edit = hasShortcut && getMarkdownShortcutEdit(value, start, end, nativeEvent);
+    const edit = markdownShortcuts && getMarkdownShortcutEdit(value, start, end, nativeEvent);
     if (edit) {
       event.preventDefault();
       editor.current?.insert(edit.text, [edit.start, edit.end]);

@@ -25,9 +25,6 @@ test.each([
   ['Tab', '- o|ne\ntw|o', '  - o|ne\n  tw|o'],
   ['Shift+Tab', '|    - one\n\t- two|', '|  - one\n- two|'],
   ['Tab', 'one||', null],
-  ['Tab', '- one\n||', '- one\n  ||'],
-  ['Tab', 'one\n||', null],
-  ['Shift+Tab', '- one||', null],
 ] as const)('%s in %j', (keys, before, after) => {
   const [left = '', selected = '', right = ''] = before.split('|');
   const value = left + selected + right;

@@ -105,15 +105,10 @@ function indentLines(value: string, start: number, end: number, isBack: boolean)
   const nextBreak = value.indexOf('\n', end);
   const to = nextBreak < 0 ? value.length : nextBreak;
   const range = value.slice(from, to);
-  // Where Enter doesn't continue a list, its next line is still empty.
-  const isNext = from > 0 && !range.trim();
-  const item = isNext ? value.slice(lineStart(value, from - 1), from - 1) : range;
-  if (!LIST_OR_QUOTE.test(item)) return null;
+  if (!LIST_OR_QUOTE.test(range)) return null;
   const lines = range.split('\n');
   const changed = lines.map((line) => (isBack ? line.replace(/^(?: {1,2}|\t)/, '') : `  ${line}`));
   const text = changed.join('\n');
-  // Where nothing is indented, Shift+Tab leaves the field, as there must be a way out for the keyboard.
-  if (text === range) return null;
   const firstChange = (changed[0] ?? '').length - (lines[0] ?? '').length;
   return {
     start: from,
