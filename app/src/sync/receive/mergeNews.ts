@@ -30,7 +30,7 @@ import { CUSTOM_MERGED_SYNC_KEYS, SCALAR_SYNC_KEYS } from '../merge/syncKeyLists
 import { TASK_LIST_SYNC_KEYS } from '../merge/taskListKeys';
 import type { PullStart } from './beginPull';
 import { LINKS_KEY, type News } from './downloadNews';
-import { storeTogether } from './storeTogether';
+import { readTexts, storeTogether, type Texts } from './storeTogether';
 
 const META_KEY = 'nefo-sync-meta';
 
@@ -41,12 +41,20 @@ const LISTS: readonly (readonly SyncedStorageKey[])[] = [
 ];
 const OTHERS = SYNCED_STORAGE_KEYS.filter((key) => !LISTS.some((keys) => keys.includes(key)));
 
+const ARCHIVE_KEY = 'nefo-archived-tasks';
+const LONG_ARCHIVE = 1_000_000;
+/**
+ * Without its owner, another account could take the archive for its own. With another difficulty, the page would
+ * celebrate a level that the user doesn't have.
+ */
+const WITH_ARCHIVE = [ARCHIVE_KEY, 'nefo-sync-owner', 'nefo-xp-multiplier'];
+
 /** After so many merges that a change has made outdated, one runs without a pause, and the page waits for it. */
 const PATIENCE = 5;
 
 /**
- * Merges piece by piece, so that the page goes on meanwhile, and stores the result in one go. Where anything
- * was changed in between, it merges anew. Answers what is stored then.
+ * Merges piece by piece, so that the page goes on meanwhile, and stores the result in one go, or in two where
+ * a long archive is new. Where anything was changed in between, it merges anew. Answers what is stored then.
  */
 export async function mergeNews(
   context: SyncContext,
@@ -87,12 +95,19 @@ export async function mergeNews(
     // With this note, the cloud accepts this device's next changes, since they contain those of this version.
     changed.set('nefo-sync-remote-updated-at', news.version);
 
-    await assertCurrent();
-    const isCurrent =
-      !findChangedKeys(texts, readSyncedRawValues(storage)).length &&
+    let known = texts;
+    const isUnchanged = () =>
+      !findChangedKeys(known, readSyncedRawValues(storage)).length &&
       storage.getItem(TRASH_KEY) === trash;
-    if (!isCurrent) continue;
-    storeTogether(context, changed);
+    await assertCurrent();
+    const former = readTexts(storage, changed);
+    if (isUnchanged() && storeNewArchive(context, changed)) {
+      known = readSyncedRawValues(storage);
+      await pause();
+      await assertCurrent();
+    }
+    if (!isUnchanged()) continue;
+    storeTogether(context, changed, former);
     const sentKeys = SYNCED_STORAGE_KEYS.filter((key) => !unsentKeys.includes(key));
     noteSent(storage, sentKeys, {});
     context.forgetKeys(sentKeys);
@@ -102,6 +117,23 @@ export async function mergeNews(
     );
     context.cloudCopy.noteNews(news, start, stored, unsentKeys);
     return { texts: stored, hasChanges };
+  }
+}
+
+/**
+ * The archive is the longest list, and a browser needs some 10 ms to store a million characters. So the first
+ * download stores it by itself, before all else, and the page can work in between. Nothing can get lost by that, also
+ * if the page closes then, as this device had no archive. Answers whether it has stored one.
+ */
+function storeNewArchive(context: SyncContext, changed: Texts): boolean {
+  const isLong = (changed.get(ARCHIVE_KEY)?.length ?? 0) >= LONG_ARCHIVE;
+  if (!isLong || context.host.storage.getItem(ARCHIVE_KEY) !== null) return false;
+  try {
+    storeTogether(context, new Map([...changed].filter(([key]) => WITH_ARCHIVE.includes(key))));
+    return true;
+  } catch {
+    // There may be room once other lists have shrunk.
+    return false;
   }
 }
 
@@ -153,13 +185,17 @@ function keepRemoved(
   return { ...ours, ...Object.fromEntries(times) };
 }
 
-/** Most records are the same on both sides. Once they are the very same objects, all that follows is quick. */
+/**
+ * Reads all lists of the cloud, which the merge then needn't do again. Most records are the same on both sides:
+ * once they are the very same objects, all that follows is quick.
+ */
 async function shareRecords(local: SyncedValues, remote: SyncedValues, pause: Pause) {
   const shared: Values = { ...remote };
   for (const key of LISTS.flat()) {
     const [ours, theirs] = [local[key], remote[key]];
-    if (!Array.isArray(ours) || !ours.length || !Array.isArray(theirs)) continue;
-    shared[key] = toStoredEntries(readLists(key, ours, theirs)[1]);
+    if (!Array.isArray(theirs)) continue;
+    const [, read] = readLists(key, ours, theirs);
+    if (Array.isArray(ours) && ours.length) shared[key] = toStoredEntries(read);
     await pause();
   }
   return shared;

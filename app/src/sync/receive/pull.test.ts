@@ -202,24 +202,52 @@ test('nothing is lost here or there by answers that are cut or damaged', async (
   expect(here.read('nefo-tasks')).toHaveLength(2);
 });
 
-test('a full storage leaves all as it was, until there is room', async () => {
-  const { here, there } = await openDevices();
-  await send(there, { 'nefo-tasks': [task(1), task(2)], 'nefo-archived-tasks': [task(3)] });
-  here.write('nefo-cancelled-tasks', [task(4)]);
-  const before = new Map([...here.texts, ['nefo-sync-failed-since', at(0)]]);
-  const { setItem } = here.storage;
-  here.storage.setItem = (key, text) => {
-    if (key === 'nefo-archived-tasks') throw new DOMException('Full', 'QuotaExceededError');
-    setItem(key, text);
-  };
-  const result = await here.engine.pull({ allowDirty: true, notify: true });
-  expect(result).toEqual({ success: false, reason: 'download_error' });
-  expect(here.toasts).toMatchObject([{ kind: 'error', direction: 'pull', isFull: true }]);
-  expect(here.texts).toEqual(before);
+/** So long that a new device stores it by itself, before all else. */
+const longArchive = [task(3, 0, 'Long '.repeat(200_000))];
 
-  here.storage.setItem = setItem;
+test.each<SyncedStorageKey>(['nefo-archived-tasks', 'nefo-tasks'])(
+  'without room for %s, all stays as it was until there is some',
+  async (fullKey) => {
+    const { here, there } = await openDevices();
+    await send(there, { 'nefo-tasks': [task(1), task(2)], 'nefo-archived-tasks': longArchive });
+    here.write('nefo-cancelled-tasks', [task(4)]);
+    const before = new Map([...here.texts, ['nefo-sync-failed-since', at(0)]]);
+    const { setItem } = here.storage;
+    here.storage.setItem = (key, text) => {
+      if (key === fullKey) throw new DOMException('Full', 'QuotaExceededError');
+      setItem(key, text);
+    };
+    const result = await here.engine.pull({ allowDirty: true, notify: true });
+    expect(result).toEqual({ success: false, reason: 'download_error' });
+    expect(here.toasts).toMatchObject([{ kind: 'error', direction: 'pull', isFull: true }]);
+    expect(here.texts).toEqual(before);
+
+    here.storage.setItem = setItem;
+    await pull(here);
+    expect(here.read('nefo-archived-tasks')).toHaveLength(1);
+  },
+);
+
+test('what the user changes after the archive was stored, but nothing else yet, is kept', async () => {
+  const { here, there } = await openDevices();
+  await send(there, { 'nefo-archived-tasks': longArchive, 'nefo-tasks': [task(1)] });
+  const { setItem } = here.storage;
+  let before = new Map<string, string>();
+  here.storage.setItem = (key, text) => {
+    setItem(key, text);
+    if (key !== 'nefo-archived-tasks') return;
+    queueMicrotask(() => {
+      before = new Map(here.texts);
+      here.write('nefo-tasks', [task(2)]);
+    });
+  };
   await pull(here);
-  expect(here.read('nefo-archived-tasks')).toHaveLength(1);
+  expect(before.has('nefo-tasks')).toBe(false);
+  // If this user signed out now, the next one must not take the archive for their own.
+  expect(before.get('nefo-sync-owner')).toBe(here.engine.context.host.userId);
+  expect(here.read('nefo-tasks')).toHaveLength(2);
+  expect(here.read('nefo-archived-tasks')).toEqual(longArchive);
+  expect([...here.engine.context.dirtyKeysRef.current]).toEqual(['nefo-tasks']);
 });
 
 test('what was deleted here stays deleted, also when the other clock is ahead', async () => {

@@ -1,16 +1,16 @@
-import type { SyncContext } from '../known/syncTypes';
+import type { SyncContext, SyncStorage } from '../known/syncTypes';
 
-type Texts = ReadonlyMap<string, string | null>;
+export type Texts = ReadonlyMap<string, string | null>;
 
 /**
- * Stores all of these texts, or throws and leaves everything as it was. Where storage is nearly full, a text
+ * Stores all of these texts, or throws and puts the `former` ones back. Where storage is nearly full, a text
  * waits until others have shrunk.
  */
 export function storeTogether(
   { host: { storage }, writeSyncedValue }: Pick<SyncContext, 'host' | 'writeSyncedValue'>,
   texts: Texts,
+  former = readTexts(storage, texts),
 ) {
-  const former: Texts = new Map([...texts.keys()].map((key) => [key, storage.getItem(key)]));
   let error: unknown;
   for (const [key, text] of texts) error ??= findObstacle(key, text);
   // A list may shrink because records move from it to one that had no room yet. If the page crashed in
@@ -51,5 +51,9 @@ export function storeTogether(
     }
   }
 }
+
+/** What is stored now under the keys of these texts. */
+export const readTexts = (storage: Pick<SyncStorage, 'getItem'>, texts: Texts): Texts =>
+  new Map([...texts.keys()].map((key) => [key, storage.getItem(key)]));
 
 const toLength = (text: string | null) => text?.length ?? 0;
