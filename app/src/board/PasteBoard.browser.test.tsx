@@ -291,6 +291,33 @@ test.each<[string, () => Promise<unknown>, Partial<BoardItem>]>([
   await expect.element(cardWith('Tea')).not.toBeInTheDocument();
 });
 
+test.each<[string, string, () => Promise<unknown>]>([
+  ['card', '__ALL__', () => edit()],
+  ['card', 'Kitchen', () => edit()],
+  ['thought', '__ALL__', () => addThought()],
+  ['thought', 'Kitchen', () => addThought()],
+])(
+  'one goes on writing in a %s, in the tab %s, while another window archives the tab of the card',
+  async (_what, shown, open) => {
+    store(TABS, { tabs: ['Kitchen'], updatedAt: 1 });
+    store('nefo-pasteboard', [card(1, 'Tea', { partition: 'Kitchen' }), card(2, 'Cups')]);
+    store('nefo-pasteboard-active-tab', shown);
+    await render(<TestBoard />);
+    await open();
+    await userEvent.keyboard('{End} and mi');
+    const other = openSecondWindow().localStorage;
+    const archived = { ...storedCard(1), archivedAt: new Date().toISOString() };
+    other.setItem(TABS, JSON.stringify({ tabs: [], updatedAt: 2 }));
+    other.setItem('nefo-pasteboard-archived-tabs', '{"tabs":["Kitchen"],"updatedAt":2}');
+    other.setItem('nefo-pasteboard', JSON.stringify([archived, storedCard(2)]));
+    // By then, the board has followed the tab.
+    await expect.element(tab('Kitchen')).not.toBeInTheDocument();
+    await new Promise((resolve) => setTimeout(resolve, 400));
+    await userEvent.keyboard('lk{Control>}{Enter}{/Control}');
+    await expect.poll(() => JSON.stringify(storedCard(1))).toContain('and milk');
+  },
+);
+
 test.each<[string, number, () => Promise<unknown>]>([
   ['card', 30, () => edit()],
   ['thought', 30, () => addThought()],

@@ -40,11 +40,16 @@ export function selectBoardItems(items: readonly BoardItem[], view: BoardView): 
 
 type Choice = (entry: BoardViewEntry) => boolean;
 
-function readPlace({ activeTab, allTabId, archivedTabs, archivedPartition }: BoardView): Choice {
-  const archived = new Set(archivedTabs);
+function readPlace(view: BoardView): Choice {
+  const { activeTab, allTabId, archivedPartition, writtenIds } = view;
+  const archived = new Set(view.archivedTabs);
   const isInArchive: Choice = ({ item, tabKey = '' }) =>
     isItemArchived(item) || archived.has(tabKey);
-  if (activeTab === allTabId) return (entry) => !isInArchive(entry);
+  if (activeTab === allTabId) {
+    // Another window may archive the tab of a card that somebody is writing in.
+    return (entry) =>
+      !isInArchive(entry) || (writtenIds.has(entry.item.id) && !isItemArchived(entry.item));
+  }
   if (activeTab !== ARCHIVED_PARTITION_ID) {
     return ({ item, tabKey }) => tabKey === activeTab && !isItemArchived(item);
   }
