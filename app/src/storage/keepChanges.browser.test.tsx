@@ -180,4 +180,12 @@ test('when two windows close at once, the next one puts back what one of them ha
   await expect.poll(() => localStorage.getItem(TASKS)).toBe('[{"id":1},{"id":2},{"id":3}]');
   window.dispatchEvent(new Event('pageshow'));
   expect(Object.keys(localStorage)).toEqual([TASKS]);
+
+  // This window may close as well, before it has put back anything.
+  const heard = new Promise((resolve) => window.addEventListener('storage', resolve));
+  openSecondWindow().localStorage.setItem('tavrin-left-changes-2', '[]');
+  await heard;
+  expect(localStorage.getItem('tavrin-left-changes-2')).toBe('[]');
+  store([{ id: 1 }]);
+  await expect.poll(() => Object.keys(localStorage)).toEqual([TASKS]);
 });

@@ -55,6 +55,8 @@ export function keepChanges() {
   let latest = 0;
   /** What this page leaves for the next window. Null until it closes. */
   let left: News[] | null = null;
+  /** Where closed pages have left news that this one has heard, too. It may close itself before it has put them back. */
+  const leftByOthers = new Set<string>();
   /** How long news took to come here. Each entry took longer than all news after it. */
   let delays: { ms: number; heardAt: number }[] = [];
 
@@ -69,8 +71,7 @@ export function keepChanges() {
     tell(key, oldValue ?? getLastText(key) ?? null, newValue);
   });
   window.addEventListener('storage', ({ key, newValue }) => {
-    // This window has heard the same news.
-    if (key?.startsWith(LEFT) && newValue && !isNew) localStorage.removeItem(key);
+    if (key?.startsWith(LEFT) && newValue && !isNew) leftByOthers.add(key);
     // An import and a clearing of the whole storage tell no single changes, and nothing may be put back after them.
     if (key === null || key === IMPORT_KEY) keys.clear();
     else if (keys.has(key)) waitForRest(key);
@@ -166,6 +167,8 @@ export function keepChanges() {
     if (!kept) return;
     kept.timer = undefined;
     kept.news = [];
+    leftByOthers.forEach(quietStorage.removeItem);
+    leftByOthers.clear();
     const stored = readWithParts(key, readText(key));
     const restored = stored && restoreChanges(stored, kept.notes);
     const missed = takeMissed(kept.notes, windowName);
