@@ -41,7 +41,11 @@ export function ImageInputButton({ label, onAddImage }: ImageInputButtonProps) {
         aria-label={label}
         title={label}
         disabled={isBusy}
-        onClick={() => input.current?.click()}
+        onClick={(event) => {
+          // The user goes on writing there, and this button would lose the focus while it is disabled.
+          event.currentTarget.form?.querySelector<HTMLElement>('[data-board-mention]')?.focus();
+          input.current?.click();
+        }}
         className={`${composerSendButtonClass} bg-transparent text-muted`}
       >
         <ImageIcon className="size-4" />

@@ -65,7 +65,9 @@ const items = () =>
 test('an unsent thought waits with its picture until it is saved', async () => {
   const card = await render(<Card />);
   await button('Add a thought').click();
-  await userEvent.keyboard('Half a **thought**');
+  await userEvent.keyboard('Half a **thou');
+  await button('Add images').click();
+  await userEvent.keyboard('ght**');
   const choose = page.getByLabelText('Add images').first();
   await choose.upload(new File(['x'], 'none.png', { type: 'image/png' }));
   await expect.element(page.getByRole('alert')).toHaveTextContent('Could not add image.');
