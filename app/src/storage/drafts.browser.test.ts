@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { fillStorage } from '../../../tests/page/fillStorage';
 import { keepDrafts, readDraft, storeDraft } from './drafts';
 import { forgetFormerUser } from './formerUser';
 import { forgetTab } from './reloadMarks';
@@ -50,6 +51,18 @@ test('a page that is too busy to hear that it closes leaves a copy of its drafts
   storeDraft(KEY, 'Call Mina');
   window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
   expect(Object.values(localStorage)).toEqual([JSON.stringify({ [KEY]: 'Call Mina' })]);
+});
+
+test('a picture that finds no room takes no words along', () => {
+  keepDrafts();
+  fillStorage();
+  localStorage.removeItem('1024-1');
+  const thought = 'board-thought-draft:1';
+  const src = `data:image/png;base64,${'A'.repeat(9000)}`;
+  storeDraft(thought, JSON.stringify({ content: 'The view', images: [{ src }] }));
+  closeWindow('Call Mina');
+  expect(readDraft(KEY)).toBe('Call Mina');
+  expect(readDraft(thought)).toBe('{"content":"The view","images":[{"src":""}]}');
 });
 
 test.each([

@@ -147,18 +147,27 @@ function createCopier() {
   };
 }
 
-/** Copies this tab's drafts to the storage that all windows share. Answers false when there is no room. */
+/**
+ * Copies this tab's drafts to the storage that all windows share. Answers false when there is no room for all of
+ * them: then at least the texts are copied, without their pictures.
+ */
 function putAside(name = CLOSED + createUuid()): boolean {
-  try {
-    const drafts = Object.entries(sessionStorage).filter(([key]) => isDraft(key));
-    if (!drafts.length) return true;
-    writeDrafts(name, JSON.stringify(Object.fromEntries(drafts)));
-    sessionStorage.setItem(LEFT, name);
-    return true;
-  } catch {
-    return false;
-  }
+  const drafts = Object.entries(sessionStorage).filter(([key]) => isDraft(key));
+  if (!drafts.length) return true;
+  const text = JSON.stringify(Object.fromEntries(drafts));
+  const left = [text, text.replace(PICTURES, '')].find((text) => {
+    try {
+      writeDrafts(name, text);
+      sessionStorage.setItem(LEFT, name);
+      return true;
+    } catch {
+      return false;
+    }
+  });
+  return left === text;
 }
+
+const PICTURES = /data:image\/[^"\\]{1000,}/g;
 
 /**
  * Removes the copy that this tab has left: the tab goes on, for instance after a reload, and still has its drafts.
