@@ -590,7 +590,7 @@ test('no new tab can have a name of the one with all cards', async () => {
   await expect.element(tab('Kitchen')).toHaveAttribute('aria-selected', 'true');
 });
 
-test('a new tab that is left for a card does not take the card away', async () => {
+test('a new tab that is left for a card or for another tab does not take its place', async () => {
   await render(<TestBoard />);
   await button('New Tag').click();
   await userEvent.keyboard('Kitchen');
@@ -599,6 +599,12 @@ test('a new tab that is left for a card does not take the card away', async () =
   await text.fill('Green tea');
   await button('New Tag').click();
   await expect.element(cardWith('Green tea')).toBeVisible();
+
+  await button('New Tag').click();
+  await userEvent.keyboard('Garden');
+  await tab('Kitchen').click();
+  await expect.element(tab('Garden')).toBeVisible();
+  await expect.element(tab('Kitchen')).toHaveAttribute('aria-selected', 'true');
 });
 
 test('if the first cards do not fill the large view, the others are drawn as well', async () => {

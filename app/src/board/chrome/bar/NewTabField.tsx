@@ -21,9 +21,10 @@ export function NewTabField({
   const { t } = useTranslation();
   const timer = useRef(0);
   const leave = () => {
-    // The new tab would hide a card in which the user already writes.
-    const isInCard = Boolean(document.activeElement?.closest('article'));
-    if (newTabName.trim()) confirmAddTab(newTabName, !isInCard);
+    // The new tab would take the place of another one that the user has chosen, or hide a card in which the
+    // user already writes.
+    const hasTurned = Boolean(document.activeElement?.closest('[role=tab], article'));
+    if (newTabName.trim()) confirmAddTab(newTabName, !hasTurned);
     else setIsCreatingTab(false);
   };
   const leaveWithPage = useEffectEvent(leave);
