@@ -263,7 +263,12 @@ export function createStory() {
 
   function findOlderFields(standing: Standing, tasks: readonly Standing[]): string[] {
     const { task } = standing;
+    const copies = tasks.filter((other) => other !== standing && other.task.id === task.id);
     return Object.entries(describeTask(standing)).flatMap(([field, value]) => {
+      // Of a step that may stand twice, only one copy may have got the edits.
+      const isEdited = (copy: Standing) =>
+        !findOlder(`${task.id} ${field}`, describeTask(copy)[field] ?? '').length;
+      if (mayStandTwice(task.id, tasks) && copies.some(isEdited)) return [];
       // If the step was deleted with a task in which it stood since its last edit, that edit went with it. Then it
       // came back from another device, which had not heard of the deletion, or had moved the step elsewhere.
       const moves = (versions.get(`${task.id} home`) ?? []).map(({ value }) => value);
