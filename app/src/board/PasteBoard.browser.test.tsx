@@ -629,7 +629,7 @@ test('the list scrolls to a new card, however many are pinned before it', async 
   await expect.element(cardWith('Sugar')).toBeInViewport();
 });
 
-test('a new card is shown whatever is searched for, until the search changes', async () => {
+test('a new card is shown whatever was searched for or chosen before', async () => {
   await render(<TestBoard />);
   const search = page.getByRole('textbox', { name: /Search/ });
   await search.fill('cup');
@@ -640,6 +640,16 @@ test('a new card is shown whatever is searched for, until the search changes', a
   await expect.poll(shownTexts).toEqual(['Tea', 'Cups']);
   await search.fill('cups');
   await expect.poll(shownTexts).toEqual(['Cups']);
+
+  await search.fill('');
+  await button('More').first().click();
+  await page.getByRole('menuitem', { name: 'Layout' }).click();
+  await button('Images').click();
+  await expect.poll(shownTexts).toEqual([]);
+  vi.setSystemTime(Date.now() + 1000);
+  await page.getByRole('textbox', { name: /Enter to send/ }).click();
+  await userEvent.keyboard('Last Tea{Enter}');
+  await expect.poll(shownTexts).toEqual(['Tea']);
 });
 
 test('a tab that was scrolled far begins with its first cards when it is opened again', async () => {

@@ -19,6 +19,7 @@ type BoardViewOptions = {
 
 export type BoardViewState = ReturnType<typeof useBoardView>;
 
+const NO_FILTER = { mode: 'all', since: 0 } as const;
 const FIRST_CARDS = 20;
 /** The next cards are drawn when the end of the list is this near. */
 const AHEAD_PX = 300;
@@ -28,16 +29,18 @@ export function useBoardView({ board, isFullscreen, isTouchDevice, listRef }: Bo
   const { activeTab, archivedPartition } = board;
   const [search, setSearch] = useState({ query: '', since: 0 });
   const [isSearchFocused, setIsSearchFocused] = useState(false);
-  const [filterMode, setFilterMode] = useState<BoardFilterMode>('all');
+  const [filter, setFilter] = useState<{ mode: BoardFilterMode; since: number }>(NO_FILTER);
   const [isRandomSort, setIsRandomSort] = useState(false);
   const [randomSeed, setRandomSeed] = useState(Math.random);
   const searched = useDebouncedValue(search);
   const setSearchQuery = (query: string) =>
     setSearch((before) => (before.query === query ? before : { query, since: Date.now() }));
+  const setFilterMode = (mode: BoardFilterMode) => setFilter({ mode, since: Date.now() });
 
   // Another tab, search or filter begins with its first cards. Only closing the archive restores
   // how many were drawn before.
   const { query, since } = searched;
+  const { mode: filterMode } = filter;
   const view = JSON.stringify([activeTab, archivedPartition, query, filterMode, isRandomSort]);
   const [shown, setShown] = useState({ view, count: FIRST_CARDS });
   useEffect(
@@ -55,7 +58,7 @@ export function useBoardView({ board, isFullscreen, isTouchDevice, listRef }: Bo
     randomSeed,
     displayLimit: drawnCount,
     searchQuery: query,
-    searchedSince: since,
+    chosenSince: Math.max(since, filter.since),
   });
   const { sortedItems } = found;
   const visibleItems = useLateEnd(found.visibleItems);

@@ -14,8 +14,8 @@ export type BoardView = {
   archivedPartition: string | null;
   filterMode: BoardFilterMode;
   searchQuery: string;
-  /** When the search began. Cards that were added later are shown in any case. */
-  searchedSince?: number;
+  /** When the search or the kind was chosen. Cards that were added later are shown in any case. */
+  chosenSince?: number;
   /** Cards that somebody is writing in. They stay, whatever is searched for and however long the list. */
   writtenIds: ReadonlySet<BoardItemId | undefined>;
 };
@@ -23,17 +23,15 @@ export type BoardView = {
 export function selectBoardItems(items: readonly BoardItem[], view: BoardView): BoardItem[] {
   const isInPlace = readPlace(view);
   const isOfKind = KINDS[view.filterMode];
-  const { searchedSince = Number.POSITIVE_INFINITY, writtenIds } = view;
+  const { chosenSince = Number.POSITIVE_INFINITY, writtenIds } = view;
   const query = view.searchQuery.toLowerCase();
   return items.filter((item) => {
     const entry = readBoardViewEntry(item);
     if (!isInPlace(entry)) return false;
-    if (writtenIds.has(item.id)) return true;
+    if (writtenIds.has(item.id) || entry.sortTime > chosenSince) return true;
     return (
       (!isOfKind || isOfKind(entry)) &&
-      (!query.trim() ||
-        entry.sortTime > searchedSince ||
-        entry.texts.some((text) => text.includes(query)))
+      (!query.trim() || entry.texts.some((text) => text.includes(query)))
     );
   });
 }

@@ -25,7 +25,7 @@ export function useBoardItems({
   archivedPartition,
   filterMode,
   searchQuery,
-  searchedSince,
+  chosenSince,
   isRandomSort,
   randomSeed,
   displayLimit,
@@ -43,7 +43,7 @@ export function useBoardItems({
   );
   const sortedItems = useMemo(() => {
     const place = { archivedTabs, activeTab, allTabId, archivedPartition };
-    const search = { filterMode, searchQuery, searchedSince };
+    const search = { filterMode, searchQuery, chosenSince };
     return selectBoardItems(ordered, { ...place, ...search, writtenIds });
   }, [
     ordered,
@@ -53,7 +53,7 @@ export function useBoardItems({
     archivedPartition,
     filterMode,
     searchQuery,
-    searchedSince,
+    chosenSince,
     writtenIds,
   ]);
   const visibleItems = useMemo(
