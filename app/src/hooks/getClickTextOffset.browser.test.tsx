@@ -4,11 +4,12 @@ import { render } from 'vitest-browser-react';
 import { getClickTextOffset } from './getClickTextOffset';
 
 test('a click finds the clicked character in the stored text, and a key finds none', async () => {
-  const stored = 'see [card](tavrin://board/1) now';
+  const stored = 'see [card](tavrin://board/1) now\nand later';
   const offsets: (number | null)[] = [];
   await render(
     <button type="button" onClick={(event) => offsets.push(getClickTextOffset(event, stored))}>
-      see <b>card</b> now
+      {/* Rendered lists have such breaks between their items. */}
+      {'\n'}see <b>card</b> now
     </button>,
   );
   const button = page.getByRole('button').element();

@@ -17,7 +17,8 @@ export function getClickTextOffset(
   let from = 0;
   while (nodes.nextNode()) {
     const shown = nodes.currentNode.nodeValue ?? '';
-    const start = text.indexOf(shown, from);
+    // Between the items of a list, there are line breaks that the stored text may have elsewhere.
+    const start = shown.trim() ? text.indexOf(shown, from) : -1;
     if (start < 0) continue;
     if (nodes.currentNode === caret.node) return start + caret.offset;
     from = start + shown.length;
