@@ -7,12 +7,13 @@ import { ComposerInput } from './ComposerInput';
 
 beforeEach(() => installImeGuard());
 
-test('Enter sends the text, even while the button is disabled', async () => {
+test('Enter sends the text, even while the button is disabled and was pressed', async () => {
   const send = vi.fn();
   const screen = await render(
     <ComposerInput value="" onChange={() => {}} onSubmit={send} button="Send" buttonDisabled />,
   );
   await screen.getByRole('textbox').click();
+  await screen.getByRole('button').click({ force: true });
   await userEvent.keyboard('{Enter}');
   expect(send).toHaveBeenCalledOnce();
 });

@@ -4,17 +4,27 @@ import {
   type ElementType,
   type FormEvent,
   type KeyboardEvent,
+  type MouseEvent,
   type ReactNode,
   type Ref,
   type TextareaHTMLAttributes,
   useLayoutEffect,
   useRef,
 } from 'react';
+import { isTextEntryTarget } from '../services/isTextEntryTarget';
 import { textHeight } from './textHeight';
 
 /** The classes of form and button, for composers with a layout of their own. */
 export const composerFormClass = 'composer';
 export const composerSendButtonClass = 'composer-send touch-target press';
+
+/**
+ * Leaves the focus in the field at a press on a button, so that the on-screen keyboard stays open. The button may be
+ * disabled, as at the second press of a double click.
+ */
+export function keepComposerFocus(event: MouseEvent) {
+  if (!isTextEntryTarget(event.target)) event.preventDefault();
+}
 
 type FieldElement = HTMLInputElement | HTMLTextAreaElement;
 
@@ -98,8 +108,6 @@ export function ComposerInput({
         <button
           type="submit"
           aria-label={buttonProps.title}
-          // Keeps the focus in the field, so that the on-screen keyboard stays open.
-          onMouseDown={(event) => event.preventDefault()}
           {...buttonProps}
           disabled={buttonDisabled}
           className={`${composerSendButtonClass} ${buttonClassName}`}
@@ -114,6 +122,7 @@ export function ComposerInput({
     <form
       ref={form}
       className={`${composerFormClass} ${formClassName}`}
+      onMouseDown={keepComposerFocus}
       onSubmit={(event) => {
         event.preventDefault();
         onSubmit(event);

@@ -11,7 +11,11 @@ import { useTranslation } from 'react-i18next';
 import { usePageLeave } from '../../hooks/usePageLeave';
 import type { BoardItemId, ThoughtImage } from '../../records/card/boardItem';
 import { BoardItemsContext } from '../../references/BoardItemsContext';
-import { composerFormClass, composerSendButtonClass } from '../../ui/ComposerInput';
+import {
+  composerFormClass,
+  composerSendButtonClass,
+  keepComposerFocus,
+} from '../../ui/ComposerInput';
 import { createUuid } from '../../utils/createUuid';
 import { idEquals } from '../../utils/taskIdentity';
 import { isImageFile, readPaste } from '../capture/capturedContent';
@@ -102,7 +106,11 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
         save(false);
       }}
     >
-      <div className={`${composerFormClass} py-1 ps-3 pe-1 text-note`}>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the focus. */}
+      <div
+        className={`${composerFormClass} py-1 ps-3 pe-1 text-note`}
+        onMouseDown={keepComposerFocus}
+      >
         <ThoughtField
           itemId={itemId}
           value={content}
@@ -118,8 +126,6 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
           type="submit"
           aria-label={t('pasteBoard.thoughts.save')}
           disabled={!canSave}
-          // Keeps the focus in the text field, so that the on-screen keyboard stays open.
-          onMouseDown={(event) => event.preventDefault()}
           className={composerSendButtonClass}
         >
           <ArrowUpIcon className="size-4" />

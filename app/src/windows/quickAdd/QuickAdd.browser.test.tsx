@@ -17,6 +17,7 @@ async function openQuickAdd(items: Item[] = [], answers: Partial<Requests> = {})
     'quick-add:get-theme': () => ({ success: true, mode: 'dark', resolvedTheme: 'dark' }),
     'quick-add:set-height': ({ height }) => ({ success: true, height }),
     'quick-add:cancel': () => ({ success: true }),
+    'quick-add:keep-text': () => ({ success: true }),
     'quick-add:history': () => ({
       success: true,
       items,
