@@ -588,6 +588,7 @@ test('no new tab can have a name of the one with all cards', async () => {
   await button('New Tag').click();
   await userEvent.keyboard('Kitchen{Enter}');
   await expect.element(tab('Kitchen')).toHaveAttribute('aria-selected', 'true');
+  await expect.element(page.getByRole('textbox', { name: /Enter to send/ })).toHaveFocus();
 });
 
 test('a new tab that is left for a card or for another tab does not take its place', async () => {

@@ -44,6 +44,13 @@ test.each<[string, BoardItem, Partial<CardForm>, Partial<BoardItem>, Partial<Boa
     { content: 'Cocoa', metadata: { title: 'Mine', icon: 'cup', titleEdited: true } },
   ],
   [
+    'the title, while another window writes on in it',
+    card,
+    { title: 'Shop for tea' },
+    { metadata: { title: 'My Shop', titleEdited: true } },
+    { metadata: { title: 'My Shop for tea', titleEdited: true } },
+  ],
+  [
     'one thought, while another window changes a second and adds a third',
     card,
     { thoughts: [thought('a', ' White '), thought('b', 'Green')] },

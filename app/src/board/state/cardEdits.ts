@@ -67,7 +67,7 @@ export function applyCardForm(
   }
   if (item.type === 'image') {
     if (isChanged('title') && form.title) {
-      edited.filename = form.title;
+      edited.filename = mergeTitle(item.filenameModified, item.filename);
       edited.filenameModified = true;
     }
     if (isChanged('sourceUrl')) setText(edited, 'sourceUrl', form.sourceUrl);
@@ -77,9 +77,19 @@ export function applyCardForm(
     edited.content = normalizeBulletText(mergeTexts(opened.text, item.content, form.text));
   }
   if (isChanged('title') && item.metadata) {
-    edited.metadata = { ...item.metadata, title: form.title, titleEdited: true };
+    const { titleEdited, title } = item.metadata;
+    edited.metadata = {
+      ...item.metadata,
+      title: mergeTitle(titleEdited, title),
+      titleEdited: true,
+    };
   }
   return edited;
+
+  /** A title that nobody has written, such as that of a page, gives way to the user's own. */
+  function mergeTitle(isWritten = false, stored = ''): string {
+    return isWritten ? mergeTexts(opened.title, stored, form.title) : form.title;
+  }
 }
 
 /**

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { TabOperations } from '../../state/useTabOperations';
 
@@ -36,6 +36,17 @@ export function NewTabField({
       clearTimeout(timer.current);
     };
   }, []);
+
+  useLayoutEffect(
+    () => () => {
+      const field = newTabInputRef.current;
+      if (!field?.matches(':focus')) return;
+      // What is typed next is mostly the first card of the new tab.
+      const board = field.closest('[data-board-media-surface]');
+      board?.querySelector<HTMLElement>('[data-board-mention=boardInput]')?.focus();
+    },
+    [newTabInputRef],
+  );
 
   return (
     <input
