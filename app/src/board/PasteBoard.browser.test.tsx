@@ -227,6 +227,21 @@ test('an edit keeps what another window changed meanwhile', async () => {
   await expect.poll(() => storedCard(1)).toMatchObject({ content: 'Tea', pinned: true });
 });
 
+test('a double click opens its card, even if the first press closes the form above and moves the card', async () => {
+  store('nefo-pasteboard', [card(1, 'Leaf Tea https://a.example/p'), card(2, 'Cups')]);
+  await render(<TestBoard />);
+  await cardWith('Tea')
+    .getByText('Tea')
+    .dblClick({ position: { x: 9, y: 9 } });
+  await expect.element(text).toHaveFocus();
+  const { x, y } = cardWith('Cups').getByText('Cups').element().getBoundingClientRect();
+  for (const clickCount of [1, 2]) {
+    await mouse.press(x + 5, y + 5, clickCount);
+    await mouse.lift(x + 5, y + 5, clickCount);
+  }
+  await expect.element(text).toHaveTextContent('Cups');
+});
+
 test('the user can go on writing in a thought that another window deletes', async () => {
   const thoughts = [{ id: 'a', content: 'Milk', createdAt: '2026-09-01T08:00:00.000Z' }];
   store('nefo-pasteboard', [card(1, 'Tea', { thoughts })]);
