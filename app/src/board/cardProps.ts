@@ -69,6 +69,8 @@ export type BoardCardProps = CardEditForm & {
   /** The card's place in the order of selection, from 1; null if it is not selected. */
   selectionOrder: number | null;
   isEditing: boolean;
+  /** Whether the card is being edited with a text that could not be stored. */
+  isUnsaved: boolean;
   isSelectMode: boolean;
   isDetail: boolean;
   isFullscreen: boolean;

@@ -139,7 +139,7 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
         >
           {formatShortDateTime(getItemCreatedAt(item), i18n.language)}
         </span>
-        {isEditing && <UnsavedNote className="group-has-focus/card:hidden" />}
+        {card.isUnsaved && <UnsavedNote />}
         <CardTools
           card={card}
           facts={facts}

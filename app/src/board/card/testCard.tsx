@@ -17,6 +17,7 @@ export function createCardProps(
     isSelected: false,
     selectionOrder: null,
     isEditing: false,
+    isUnsaved: false,
     isSelectMode: false,
     isDetail: false,
     isFullscreen: false,

@@ -1,4 +1,11 @@
-import { type SyntheticEvent, useEffect, useMemo, useRef, useState } from 'react';
+import {
+  type SyntheticEvent,
+  useEffect,
+  useMemo,
+  useRef,
+  useState,
+  useSyncExternalStore,
+} from 'react';
 import { usePageLeave } from '../../hooks/usePageLeave';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import {
@@ -195,6 +202,10 @@ export function useCardEditing({
 
   const editedItem = editing?.item ?? null;
   const editedId = editedItem?.id;
+  const isUnsaved = useSyncExternalStore(
+    listenToCardDrafts,
+    () => editedItem !== null && findCardDraft(editedItem.id) !== null,
+  );
   // Another window or device may delete the card or one of its thoughts, or move it to another tab: what
   // the user is writing there stays visible.
   const { items, activeTab } = board;
@@ -218,6 +229,7 @@ export function useCardEditing({
   const { changeThought, onStartEditing, onCancelEdit, onSaveEdit, onSaveThought } = functions;
   return {
     editedItem,
+    isUnsaved,
     shownItems,
     /** The cards that somebody is writing in, or adds a thought to. */
     writtenIds,
