@@ -38,6 +38,20 @@ test('drafts on the board are kept when their window closes, until they are sent
   );
 });
 
+test('a tag that is being named when its window closes is made, and its name is no draft any more', async () => {
+  const { openWindow } = await openApplication();
+  const closed = await openWindow('/board');
+  await closed.getByRole('button', { name: 'New Tag' }).click();
+  await closed.keyboard.type('Trips');
+  await closed.close({ runBeforeUnload: true });
+  await expect.poll(() => closed.isClosed()).toBe(true);
+
+  const page = await openWindow('/board');
+  await page.getByRole('tab', { name: 'Trips' }).waitFor();
+  await page.getByRole('button', { name: 'New Tag' }).click();
+  expect(await page.getByRole('textbox', { name: 'New tag...' }).inputValue()).toBe('');
+});
+
 test('a window closes without a question if its text fits into the room for drafts', async () => {
   const { openWindow } = await openApplication({ records: { 'nefo-pasteboard': [TEA] } });
   const page = await openWindow('/board');

@@ -422,8 +422,10 @@ test('while storage refuses a text, its form stays open, and no other card can b
   store(TABS, { tabs: ['Kitchen'], updatedAt: 1 });
   store('nefo-pasteboard', [card(1, 'Tea'), card(2, 'Cups', { partition: 'Kitchen' })]);
   const board = await render(<TestBoard />);
+  const unsaved = page.getByText('Not saved yet');
   await cardWith('Tea').getByText('Tea').dblClick();
   await text.fill('Green tea');
+  await expect.element(unsaved).not.toBeInTheDocument();
   const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new Error('full');
   });
@@ -445,8 +447,8 @@ test('while storage refuses a text, its form stays open, and no other card can b
   await board.unmount();
   await render(<TestBoard />);
   await expect.element(text).toHaveTextContent('Green tea');
-  await button('New Tag').click();
-  await expect.element(page.getByText('Not saved yet')).toBeVisible();
+  await expect.element(text).toHaveFocus();
+  await expect.element(unsaved).toBeVisible();
   full.mockRestore();
   await cardWith('Cups').getByText('Cups').dblClick();
   await expect.element(text).toHaveTextContent('Cups');
@@ -607,6 +609,7 @@ test('no new tab can have a name of the one with all cards', async () => {
 });
 
 test('a new tab that is left for a card or for another tab does not take its place', async () => {
+  store('nefo-pasteboard', [card(1, 'Tea'), card(2, 'Cups', { partition: 'Home' })]);
   await render(<TestBoard />);
   await button('New Tag').click();
   await userEvent.keyboard('Kitchen');
@@ -621,6 +624,13 @@ test('a new tab that is left for a card or for another tab does not take its pla
   await tab('Kitchen').click();
   await expect.element(tab('Garden')).toBeVisible();
   await expect.element(tab('Kitchen')).toHaveAttribute('aria-selected', 'true');
+
+  await tab('All').click();
+  await button('New Tag').click();
+  await userEvent.keyboard('Trips');
+  await cardWith('Cups').getByRole('button', { name: 'Home' }).click();
+  await expect.element(tab('Trips')).toBeVisible();
+  await expect.element(tab('Home')).toHaveAttribute('aria-selected', 'true');
 });
 
 test('if the first cards do not fill the large view, the others are drawn as well', async () => {

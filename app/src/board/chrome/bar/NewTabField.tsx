@@ -1,8 +1,10 @@
-import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useStableFunctions } from '../../../hooks/useStableFunctions';
+import { leaveDrafts } from '../../../storage/drafts';
 import type { TabOperations } from '../../state/useTabOperations';
 
-type NewTabFieldProps = TabOperations & { className: string };
+type NewTabFieldProps = TabOperations & { activeTab: string; className: string };
 
 /**
  * The field waits this long before it reacts to losing the focus, so that the press that took the focus
@@ -16,26 +18,34 @@ export function NewTabField({
   setNewTabName,
   confirmAddTab,
   setIsCreatingTab,
+  activeTab,
   className,
 }: NewTabFieldProps) {
   const { t } = useTranslation();
   const timer = useRef(0);
-  const leave = () => {
-    // The new tab would take the place of another one that the user has chosen, or hide a card in which the
-    // user already writes.
-    const hasTurned = Boolean(document.activeElement?.closest('[role=tab], article'));
-    if (newTabName.trim()) confirmAddTab(newTabName, !hasTurned);
-    else setIsCreatingTab(false);
-  };
-  const leaveWithPage = useEffectEvent(leave);
+  const [openedIn] = useState(activeTab);
+  const { leave } = useStableFunctions({
+    leave() {
+      // The new tab would take the place of another one that the user has chosen, or hide a card in which the
+      // user already writes.
+      const hasTurned =
+        activeTab !== openedIn || Boolean(document.activeElement?.closest('[role=tab], article'));
+      if (newTabName.trim()) confirmAddTab(newTabName, !hasTurned);
+      else setIsCreatingTab(false);
+    },
+  });
   useEffect(() => {
-    const hear = () => leaveWithPage();
+    const hear = (event: Event) => {
+      leave();
+      // The name was put aside as a draft before.
+      leaveDrafts(event);
+    };
     window.addEventListener('pagehide', hear);
     return () => {
       window.removeEventListener('pagehide', hear);
       clearTimeout(timer.current);
     };
-  }, []);
+  }, [leave]);
 
   useLayoutEffect(
     () => () => {
