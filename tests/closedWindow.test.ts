@@ -125,14 +125,15 @@ test.each([
     await page.keyboard.type(TYPED);
     // By then it has left a copy.
     await page.waitForFunction((typed) => JSON.stringify(localStorage).includes(typed), TYPED);
-    const devices = await page.context().newCDPSession(page);
-    const crash = page.waitForEvent('crash');
-    devices.send('Page.crash').catch(() => {});
-    await crash;
+    await crash(page);
 
-    const next = await openWindow(place);
-    await next.getByText('Buy lemons').waitFor();
-    await next.locator('[contenteditable]').filter({ hasText: TYPED.trim() }).waitFor();
+    // The next one may crash before anything is typed there.
+    for (let windows = 2; windows > 0; windows--) {
+      const next = await openWindow(place);
+      await next.getByText('Buy lemons').waitFor();
+      await next.locator('[contenteditable]').filter({ hasText: TYPED.trim() }).waitFor();
+      await crash(next);
+    }
   },
 );
 
@@ -154,6 +155,13 @@ test('half an action and half a helpful thought are still there when their pages
   await edit.first().click();
   expect(await thought.inputValue()).toBe('I am sl');
 });
+
+async function crash(page: Page) {
+  const devices = await page.context().newCDPSession(page);
+  const crash = page.waitForEvent('crash');
+  devices.send('Page.crash').catch(() => {});
+  await crash;
+}
 
 async function openCard(page: Page) {
   await page.getByText('Tea', { exact: true }).dblclick();

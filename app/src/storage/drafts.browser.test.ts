@@ -27,7 +27,8 @@ test('drafts of closed windows come back once, and a page that loads again keeps
   window.dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
   sessionStorage.clear();
   expect([first, readDraft(KEY)].sort()).toEqual(['Ask Ada', 'Call Mina']);
-  sessionStorage.clear();
+  storeDraft(KEY, null);
+  window.dispatchEvent(new Event('pageshow'));
   expect(readDraft(KEY)).toBeNull();
   expect(localStorage.length).toBe(0);
 });

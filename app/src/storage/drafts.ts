@@ -52,7 +52,7 @@ export function keepDrafts() {
   takeBack();
   window.addEventListener('pageshow', () => {
     isGone = false;
-    takeBack();
+    copyNow();
   });
   window.addEventListener('pagehide', leaveDrafts);
   window.addEventListener('beforeunload', leaveDrafts);
@@ -188,6 +188,8 @@ function takeOver(key: string): string | null {
       sessionStorage.setItem(key, text);
       if (Object.keys(others).length) quietStorage.setItem(name, JSON.stringify(others));
       else quietStorage.removeItem(name);
+      // This page may crash, too, before anything is typed here.
+      copyNow();
       return text;
     }
   } catch {
