@@ -1,10 +1,13 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { page, userEvent } from 'vitest/browser';
+import { type Locator, page, userEvent } from 'vitest/browser';
 import { type RenderResult, render } from 'vitest-browser-react';
 import { mouse } from '../../../tests/page/mouse';
 import { openSecondWindow } from '../../../tests/page/secondWindow';
 import type { BoardItem } from '../records/card/boardItem';
+import { keepDoubleClicks } from '../services/keepDoubleClicks';
 import { TestBoard } from './TestBoard';
+
+keepDoubleClicks();
 
 const TABS = 'nefo-pasteboard-tabs';
 const read = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null');
@@ -227,20 +230,36 @@ test('an edit keeps what another window changed meanwhile', async () => {
   await expect.poll(() => storedCard(1)).toMatchObject({ content: 'Tea', pinned: true });
 });
 
-test('a double click opens its card, even if the first press closes the form above and moves the card', async () => {
-  store('nefo-pasteboard', [card(1, 'Leaf Tea https://a.example/p'), card(2, 'Cups')]);
-  await render(<TestBoard />);
-  await cardWith('Tea')
+const editTea = () =>
+  cardWith('Tea')
     .getByText('Tea')
     .dblClick({ position: { x: 9, y: 9 } });
-  await expect.element(text).toHaveFocus();
-  const { x, y } = cardWith('Cups').getByText('Cups').element().getBoundingClientRect();
-  for (const clickCount of [1, 2]) {
-    await mouse.press(x + 5, y + 5, clickCount);
-    await mouse.lift(x + 5, y + 5, clickCount);
-  }
-  await expect.element(text).toHaveTextContent('Cups');
-});
+const openMenu = () => cardWith('Cups').getByRole('button', { name: 'More' }).click();
+const addButton = (text: string) => cardWith(text).getByRole('button', { name: 'Add a thought' });
+
+test.each<[string, string | undefined, () => Locator, (() => Promise<void>)?]>([
+  ['a card below a form', 'Cups', () => cardWith('Cups').getByText('Cups'), editTea],
+  ['a thought below a form', 'Mint', () => cardWith('Cups').getByText('Mint'), editTea],
+  ['the button for a first thought', '', () => addButton('Tea')],
+  ['the button for a further thought', '', () => addButton('Cups')],
+  ['an entry of a menu', undefined, () => page.getByRole('menuitem', { name: 'Pin' }), openMenu],
+])(
+  'a double click belongs to what its first press fell on, even if that moves: %s',
+  async (_name, written, target, prepare) => {
+    const thoughts = [{ id: 'a', content: 'Mint', createdAt: '2026-09-01T08:00:00.000Z' }];
+    const tea = card(1, 'Leaf Tea https://a.example/p');
+    store('nefo-pasteboard', [tea, card(2, 'Cups', { thoughts })]);
+    await render(<TestBoard />);
+    await prepare?.();
+    const { x, y } = target().element().getBoundingClientRect();
+    for (const clickCount of [1, 2]) {
+      await mouse.press(x + 5, y + 5, clickCount);
+      await mouse.lift(x + 5, y + 5, clickCount);
+    }
+    const field = () => document.activeElement?.closest('[role=textbox]');
+    await expect.poll(() => field()?.textContent).toBe(written);
+  },
+);
 
 test('the user can go on writing in a thought that another window deletes', async () => {
   const thoughts = [{ id: 'a', content: 'Milk', createdAt: '2026-09-01T08:00:00.000Z' }];

@@ -3,6 +3,7 @@ import { MediaCoordinatorProvider } from '../board/media/MediaCoordinatorProvide
 import { installInputModalityTracking } from '../hooks/installInputModalityTracking';
 import '../services/i18n';
 import { afterFirstScreen } from '../services/afterFirstScreen';
+import { keepDoubleClicks } from '../services/keepDoubleClicks';
 import { keepUndoInFocus } from '../services/keepUndoInFocus';
 import { keepWordsFromShortcuts } from '../services/keepWordsFromShortcuts';
 import { leaveFieldWithPage } from '../services/leaveFieldWithPage';
@@ -21,6 +22,7 @@ import { BoardReferencePreview } from './BoardReferencePreview';
 // These run before any component listens to keys.
 installImeGuard();
 installInputModalityTracking();
+keepDoubleClicks();
 keepUndoInFocus();
 keepWordsFromShortcuts();
 leaveFieldWithPage();

@@ -33,7 +33,7 @@ import { CollapsibleCardBody } from './CollapsibleCardBody';
 import { listFields, useExpandedEditor } from './useExpandedEditor';
 
 /** Elements that react to clicks themselves: a click on them neither selects nor edits the card. */
-export const CARD_INTERACTIVE_SELECTOR =
+const CARD_INTERACTIVE_SELECTOR =
   'button, a, input, textarea, select, option, summary, [role="button"], [role="link"], [data-prevent-select-toggle="true"]';
 
 /** One card, wherever the board shows it. Its content decides how it looks. */

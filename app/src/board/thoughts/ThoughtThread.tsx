@@ -117,7 +117,8 @@ export function ThoughtThread({
       title={isDetail || isComposing ? undefined : t('pasteBoard.thoughts.add')}
       onClick={() => start('new')}
       style={buttonLook}
-      className={`touch-target press flex h-7 shrink-0 items-center justify-center gap-2 rounded-full text-hint ${hasDraft || isComposing ? 'text-accent-ink' : `text-muted hover:text-ink ${isDetail ? '' : 'quiet'}`}`}
+      // Pressed while disabled, as by a double click, it would take the focus from the new thought.
+      className={`touch-target press flex h-7 shrink-0 items-center justify-center gap-2 rounded-full text-hint disabled:pointer-events-none ${hasDraft || isComposing ? 'text-accent-ink' : `text-muted hover:text-ink ${isDetail ? '' : 'quiet'}`}`}
     >
       <MessageSquarePlusIcon className="size-4" />
       {isDetail && !addButtonTarget && t('pasteBoard.thoughts.add')}

@@ -3,7 +3,6 @@ import type { BoardItem } from '../../../records/card/boardItem';
 import { ScrollArea } from '../../../ui/ScrollArea';
 import type { BoardState } from '../../useBoard';
 import { BoardEmptyState } from './BoardEmptyState';
-import { openMissedCards } from './openMissedCards';
 
 type BoardItemListProps = BoardState['listProps'] & {
   /** The number of cards in the current view, of which only the first may be drawn. */
@@ -112,7 +111,7 @@ const Cards = memo(function Cards({
       ? { frame: 'px-4 pb-20 md:px-8', row: 'mx-auto max-w-[2000px] gap-6', gap: 'gap-6' }
       : { frame: 'px-5 pb-20', row: 'gap-4', gap: 'gap-4' };
   return (
-    <div ref={openMissedCards} className={`pt-1 ${look.frame}`}>
+    <div className={`pt-1 ${look.frame}`}>
       <div className={`flex items-start ${look.row}`}>
         {Array.from({ length: columnCount }, (_, column) => (
           <div
