@@ -621,10 +621,11 @@ test('no new tab can have a name of the one with all cards', async () => {
     await expect.element(page.getByText('Tag already exists')).toBeVisible();
   }
   expect(page.getByRole('tab').elements()).toHaveLength(1);
+  await page.getByRole('textbox', { name: /Enter to send/ }).fill('Green');
   await button('New Tag').click();
-  await userEvent.keyboard('Kitchen{Enter}');
+  await userEvent.keyboard('Kitchen{Enter} Tea{Enter}');
   await expect.element(tab('Kitchen')).toHaveAttribute('aria-selected', 'true');
-  await expect.element(page.getByRole('textbox', { name: /Enter to send/ })).toHaveFocus();
+  await expect.poll(() => read('nefo-pasteboard')?.[0].content).toBe('Green Tea');
 });
 
 test('a new tab that is left for a card or for another tab does not take its place', async () => {

@@ -70,10 +70,11 @@ export function NewTabField({
         timer.current = window.setTimeout(leave, LEAVE_MS);
       }}
       onKeyDown={(event) => {
-        if (event.key === 'Enter') confirmAddTab(newTabName);
-        if (event.key !== 'Escape') return;
+        if (event.key !== 'Enter' && event.key !== 'Escape') return;
+        // The composer, which takes the focus, would take the key, too.
         event.preventDefault();
-        setIsCreatingTab(false);
+        if (event.key === 'Enter') confirmAddTab(newTabName);
+        else setIsCreatingTab(false);
       }}
       className={`ph-no-capture h-9 w-24 shrink-0 rounded-full border border-line bg-sunken px-3 text-ink text-note outline-none transition-[width] placeholder:text-muted focus:w-32 focus:border-faint any-pointer-coarse:h-11 coarse:text-base ${className}`}
     />
