@@ -1,17 +1,20 @@
+/** Two quick taps that are farther apart are meant for two things. */
+const SAME_PLACE_PX = 10;
+
 /**
  * The first press of a double click may close a form or a dialog, remove a row or open a menu, so that the second one
  * would open or delete whatever has come under the pointer. That press is ignored, and the double click goes to what
  * the first one fell on.
  */
 export function keepDoubleClicks() {
-  let first: Press;
-  let last: Press;
+  let first: Press | undefined;
+  let last: Press | undefined;
   let isStray = false;
 
   listen('mousedown', (event) => {
     first = last;
     last = readPress(event);
-    isStray = event.detail > 1 && first?.part !== last?.part;
+    isStray = event.detail > 1 && first !== undefined && hasMissed(first, last);
     if (isStray) swallow(event);
   });
   listen('click', (event) => {
@@ -23,7 +26,7 @@ export function keepDoubleClicks() {
     isStray = false;
     if (!first?.part.isConnected) return;
     const { left, top } = first.part.getBoundingClientRect();
-    const place = { clientX: left + first.x, clientY: top + first.y };
+    const place = { clientX: first.x + left - first.left, clientY: first.y + top - first.top };
     const target = document.elementFromPoint(place.clientX, place.clientY);
     (first.part.contains(target) ? target : first.part)?.dispatchEvent(
       new MouseEvent('dblclick', { bubbles: true, detail: 2, ...place }),
@@ -31,18 +34,20 @@ export function keepDoubleClicks() {
   });
 }
 
-/** The pressed control, thought or card, and where in it the pointer was. */
-type Press = { part: Element; x: number; y: number } | undefined;
+/** Where the pointer was, what it pressed as a whole, and where that was. */
+type Press = { x: number; y: number; part: Element; left: number; top: number };
 
 function readPress({ target, clientX, clientY }: MouseEvent): Press {
-  const part = (target as Element).closest(PARTS);
-  if (!part) return;
+  const part = (target as Element).closest(PARTS) ?? (target as Element);
   const { left, top } = part.getBoundingClientRect();
-  return { part, x: clientX - left, y: clientY - top };
+  return { x: clientX, y: clientY, part, left, top };
 }
 
 const PARTS =
-  'button, a, label, input, textarea, select, summary, [contenteditable], [role=button], [data-thought-id], article';
+  'button, a, label, input, textarea, select, summary, [contenteditable], [role=button], [data-thought-id], [data-braindump-task-id], article';
+
+const hasMissed = (first: Press, second: Press) =>
+  first.part !== second.part && Math.hypot(first.x - second.x, first.y - second.y) < SAME_PLACE_PX;
 
 function listen(type: 'mousedown' | 'click' | 'dblclick', hear: (event: MouseEvent) => void) {
   window.addEventListener(type, hear, true);

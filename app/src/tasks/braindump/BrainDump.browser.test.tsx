@@ -1,14 +1,18 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { page, userEvent } from 'vitest/browser';
+import { type Locator, page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { drawn } from '../../../../tests/page/drawn';
 import { finger } from '../../../../tests/page/finger';
+import { mouse } from '../../../../tests/page/mouse';
 import { StoredBrainDump } from '../../../../tests/page/StoredBrainDump';
 import { installInputModalityTracking } from '../../hooks/installInputModalityTracking';
 import type { Task, TaskListKey } from '../../records/task/task';
+import { keepDoubleClicks } from '../../services/keepDoubleClicks';
 import { readText, writeText } from '../../storage/storedText';
 import TaskReferencePreview from '../TaskReferencePreview';
 import { OpenTask } from './rows/TaskRow';
+
+keepDoubleClicks();
 
 const store = (tasks: Partial<Task>[], key: TaskListKey = 'nefo-tasks') =>
   writeText(
@@ -56,6 +60,24 @@ test('typed lines become notes, and one of them is opened and edited with the ke
   await userEvent.keyboard('{Escape}');
   await expect.element(note('给房东打电话和邻居')).toBeInTheDocument();
 });
+
+test('a double click edits its task and deletes only one, though other notes move there', async () => {
+  store([{}, {}, {}]);
+  await render(<StoredBrainDump />);
+  await doubleClick(note('Task 3'));
+  await expect.element(page.getByRole('textbox', { name: 'Edit task' })).toHaveFocus();
+  await userEvent.keyboard('{Control>}a{/Control}Tea{Enter}{Escape}');
+  await doubleClick(page.getByRole('button', { name: 'Delete' }).first());
+  expect(stored().map(({ text }) => text)).toEqual(['Task 2', 'Tea']);
+});
+
+async function doubleClick(target: Locator) {
+  const { x, y, width, height } = target.element().getBoundingClientRect();
+  for (const clickCount of [1, 2]) {
+    await mouse.press(x + width / 2, y + height / 2, clickCount);
+    await mouse.lift(x + width / 2, y + height / 2, clickCount);
+  }
+}
 
 test.each([
   ['Task 1', 'Task 2'],

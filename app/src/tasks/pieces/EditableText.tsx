@@ -14,6 +14,8 @@ export function EditableText({ label, onEdit, className = '', children }: Editab
     // biome-ignore lint/a11y: the button inside does the same for the keyboard.
     <div
       onClick={onEdit}
+      // The second press of a double click may miss the text, because the first one has opened its task.
+      onDoubleClick={onEdit}
       className={`ph-no-capture relative min-w-0 grow cursor-text whitespace-pre-wrap break-words ${className}`}
     >
       {/* The button covers the text only for its focus ring. Clicks reach the text and its links. */}
