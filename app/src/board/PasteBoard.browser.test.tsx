@@ -21,6 +21,9 @@ const card = (id: number, content: string, more: Partial<BoardItem> = {}): Board
   ...more,
 });
 
+/** Longer than the list assumes of a card that it has not drawn yet. */
+const TALL = 'Tea\n\n'.repeat(9);
+
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const tab = (name: string) => page.getByRole('tab', { name });
 const cardWith = (text: string) => page.getByRole('article').filter({ hasText: text });
@@ -665,8 +668,33 @@ test('if the first cards do not fill the large view, the others are drawn as wel
   await expect.poll(() => shownTexts().length).toBe(30);
 });
 
+test.each([
+  ['in two columns', 2, false],
+  ['in the large view', 1, true],
+])(
+  'the list leads to a new card, also in random order %s',
+  async (_where, columns, isFullscreen) => {
+    store(
+      'nefo-pasteboard',
+      Array.from({ length: 40 }, (_, index) => card(index + 1, TALL)),
+    );
+    store('nefo-pasteboard-columns-main', columns);
+    await render(<TestBoard isFullscreen={isFullscreen} />);
+    await button('More').first().click();
+    await page.getByRole('menuitem', { name: 'Layout' }).click();
+    await page.getByRole('switch', { name: 'Random' }).click();
+    await expect.poll(() => shownTexts().length).toBe(20);
+    page.getByRole('article').last().element().scrollIntoView({ behavior: 'instant' });
+    vi.setSystemTime(Date.now() + 1000);
+    await page.getByRole('textbox', { name: /Enter to send/ }).click();
+    await userEvent.keyboard('Sugar{Enter}');
+    await expect.element(cardWith('Sugar')).toBeInViewport();
+    expect(shownTexts()[0]).toBe('Sugar');
+  },
+);
+
 test('the list scrolls to a new card, however many are pinned before it', async () => {
-  const pinned = Array.from({ length: 40 }, (_, index) => card(index + 1, 'Tea', { pinned: true }));
+  const pinned = Array.from({ length: 40 }, (_, index) => card(index + 1, TALL, { pinned: true }));
   store('nefo-pasteboard', pinned);
   await render(<TestBoard />);
   await page.getByRole('textbox', { name: /Enter to send/ }).click();
@@ -760,7 +788,7 @@ test('a card has a page of its own, to which the history of the browser leads ba
 });
 
 test('a link leads to its card, also into the archive and far down the list', async () => {
-  const many = Array.from({ length: 60 }, (_, index) => card(index + 1, `Cups ${index + 1}`));
+  const many = Array.from({ length: 60 }, (_, index) => card(index + 1, TALL));
   store('nefo-pasteboard', [
     ...many,
     card(99, 'Tea', { partition: 'Old', archivedAt: '2026-09-01' }),
@@ -769,6 +797,7 @@ test('a link leads to its card, also into the archive and far down the list', as
   await render(<TestBoard />);
   const found = () => document.activeElement?.id;
   await expect.poll(found).toBe('board-item-55');
+  await expect.element(page.getByRole('article').nth(54)).toBeInViewport();
   expect(location.search).toBe('');
   const locate = new CustomEvent('board:locate', { detail: { id: '99' }, cancelable: true });
   window.dispatchEvent(locate);

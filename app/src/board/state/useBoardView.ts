@@ -20,6 +20,8 @@ type BoardViewOptions = {
 export type BoardViewState = ReturnType<typeof useBoardView>;
 
 const NO_FILTER = { mode: 'all', since: 0 } as const;
+const createOrder = () => ({ isRandomSort: false, randomSeed: Math.random(), shuffledAt: 0 });
+type Order = ReturnType<typeof createOrder>;
 const FIRST_CARDS = 20;
 /** The next cards are drawn when the end of the list is this near. */
 const AHEAD_PX = 300;
@@ -30,8 +32,9 @@ export function useBoardView({ board, isFullscreen, isTouchDevice, listRef }: Bo
   const [search, setSearch] = useState({ query: '', since: 0 });
   const [isSearchFocused, setIsSearchFocused] = useState(false);
   const [filter, setFilter] = useState<{ mode: BoardFilterMode; since: number }>(NO_FILTER);
-  const [isRandomSort, setIsRandomSort] = useState(false);
-  const [randomSeed, setRandomSeed] = useState(Math.random);
+  const [order, setOrder] = useState(createOrder);
+  const arrange = (change: Partial<Order>) =>
+    setOrder({ ...order, ...change, shuffledAt: Date.now() });
   const searched = useDebouncedValue(search);
   const setSearchQuery = (query: string) =>
     setSearch((before) => (before.query === query ? before : { query, since: Date.now() }));
@@ -41,6 +44,7 @@ export function useBoardView({ board, isFullscreen, isTouchDevice, listRef }: Bo
   // how many were drawn before.
   const { query, since } = searched;
   const { mode: filterMode } = filter;
+  const { isRandomSort } = order;
   const view = JSON.stringify([activeTab, archivedPartition, query, filterMode, isRandomSort]);
   const [shown, setShown] = useState({ view, count: FIRST_CARDS });
   useEffect(
@@ -54,8 +58,7 @@ export function useBoardView({ board, isFullscreen, isTouchDevice, listRef }: Bo
     ...board,
     allTabId: ALL_TAB_ID,
     filterMode,
-    isRandomSort,
-    randomSeed,
+    ...order,
     displayLimit: drawnCount,
     searchQuery: query,
     chosenSince: Math.max(since, filter.since),
@@ -94,10 +97,9 @@ export function useBoardView({ board, isFullscreen, isTouchDevice, listRef }: Bo
     setIsSearchFocused,
     filterMode,
     setFilterMode,
-    isRandomSort,
-    setIsRandomSort,
-    randomSeed,
-    setRandomSeed,
+    ...order,
+    setIsRandomSort: (isRandomSort: boolean) => arrange({ isRandomSort }),
+    setRandomSeed: (randomSeed: number) => arrange({ randomSeed }),
     shown: { view, count: displayLimit },
     setShown,
     showMore,

@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import type { BoardItemId } from '../../records/card/boardItem';
-import { prefersReducedEffects } from '../../ui/motion';
 import { drawUpTo } from './drawUpTo';
+import { scrollToCard } from './scrollToCard';
 import type { BoardViewState } from './useBoardView';
 
 type ListScrollOptions = {
@@ -22,8 +22,8 @@ const DRAWN_MS = 100;
 const MOST_TRIES = 30;
 
 /**
- * Scrolls to the top when another view is shown. If there is only one column, it also scrolls to a
- * new card and, after a shuffle, to the top, since these changes may happen out of sight.
+ * Scrolls to each new card, and to the top when another view is shown or, if there is only one
+ * column, after a shuffle.
  */
 export function useListScroll({
   listRef,
@@ -50,12 +50,11 @@ export function useListScroll({
   const reveal = useEffectEvent((): boolean => {
     const id = CSS.escape(`board-item-${lastAddedId.current}`);
     const card = surfaceRef.current?.querySelector(`#${id}`);
-    const behavior = prefersReducedEffects() ? 'instant' : 'smooth';
-    card?.scrollIntoView({ block: 'nearest', inline: 'center', behavior });
+    if (card) scrollToCard(card, { block: 'nearest', inline: 'center' });
     return Boolean(card);
   });
   const prepare = useEffectEvent((): boolean => {
-    if (!isSingleColumn || lastAddedId.current === null) return false;
+    if (lastAddedId.current === null) return false;
     drawUpTo(lastAddedId.current, view);
     return true;
   });

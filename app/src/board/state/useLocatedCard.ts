@@ -6,9 +6,9 @@ import { ALL_TAB_ID } from '../../records/card/boardTabs';
 import { getItemPartition } from '../../records/card/itemPartition';
 import { getBoardIdFromLocation } from '../../records/reference/referenceLinks';
 import { buildBoardPermalink } from '../../records/reference/tavrin-permalinks';
-import { prefersReducedEffects } from '../../ui/motion';
 import { idEquals } from '../../utils/taskIdentity';
 import { drawUpTo } from './drawUpTo';
+import { scrollToCard } from './scrollToCard';
 import type { BoardViewState } from './useBoardView';
 import type { StoredBoardState } from './useStoredBoard';
 
@@ -100,8 +100,7 @@ export function useLocatedCard({ board, view, surfaceRef, previewItemId }: Locat
     drawUpTo(soughtId, view);
     const card = focusCard(soughtId);
     if (!card) return;
-    const behavior = prefersReducedEffects() ? 'instant' : 'smooth';
-    card.scrollIntoView({ block: 'center', behavior });
+    scrollToCard(card, { block: 'center' });
     card.animate(FLASH, FLASH_MS);
     seek(null);
     const address = new URL(location.href);

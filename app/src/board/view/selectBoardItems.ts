@@ -73,10 +73,21 @@ export function comparePinnedFirst(left: BoardItem, right: BoardItem): number {
   );
 }
 
-/** The same seed gives the same order, also when cards come and go. */
-export function shuffleBoardItems(items: readonly BoardItem[], seed: number): BoardItem[] {
+/**
+ * The same seed gives the same order, also when cards come and go. Cards that were added after the
+ * shuffle come first, as in the usual order.
+ */
+export function shuffleBoardItems(
+  items: readonly BoardItem[],
+  seed: number,
+  shuffledAt = Number.POSITIVE_INFINITY,
+): BoardItem[] {
+  const getPlace = (item: BoardItem) => {
+    const { sortTime } = readBoardViewEntry(item);
+    return sortTime > shuffledAt ? -sortTime : seededRandom(item.id, seed);
+  };
   return items
-    .map((item) => ({ item, place: seededRandom(item.id, seed) }))
+    .map((item) => ({ item, place: getPlace(item) }))
     .sort((left, right) => left.place - right.place)
     .map(({ item }) => item);
 }

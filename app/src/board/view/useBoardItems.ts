@@ -13,6 +13,7 @@ type Options = BoardView & {
   isRandomSort: boolean;
   /** A number from 0 to 1. Each gives another random order. */
   randomSeed: number;
+  shuffledAt?: number;
   displayLimit: number;
 };
 
@@ -28,6 +29,7 @@ export function useBoardItems({
   chosenSince,
   isRandomSort,
   randomSeed,
+  shuffledAt,
   displayLimit,
   writtenIds,
 }: Options) {
@@ -38,8 +40,11 @@ export function useBoardItems({
   // All cards are sorted before some are selected, so that a search need not sort again.
   const seed = isRandomSort ? randomSeed : null;
   const ordered = useMemo(
-    () => (seed === null ? items.toSorted(comparePinnedFirst) : shuffleBoardItems(items, seed)),
-    [items, seed],
+    () =>
+      seed === null
+        ? items.toSorted(comparePinnedFirst)
+        : shuffleBoardItems(items, seed, shuffledAt),
+    [items, seed, shuffledAt],
   );
   const sortedItems = useMemo(() => {
     const place = { archivedTabs, activeTab, allTabId, archivedPartition };
