@@ -68,6 +68,12 @@ test.each<[string, Content, string, string]>([
     'a.examplehttps://a.example/p',
   ],
   [
+    "a user's title also after its link was deleted",
+    { content: 'Bake a cake', metadata: { title: 'Birthday', titleEdited: true } },
+    '.analytics-card-content',
+    'BirthdayBake a cake',
+  ],
+  [
     'a remark above its link',
     { content: '**See** https://a.example' },
     '.analytics-card-content + *, a',

@@ -17,6 +17,20 @@ export type CardViewProps = {
 
 /** What a text card shows: a player, a post, a page or the text itself. */
 export function CardContentView(view: CardViewProps) {
+  const { metadata } = view.card.item;
+  // The user named a link which is no longer in the text.
+  const title = !view.facts.showsLink && metadata?.titleEdited && metadata.title;
+  return (
+    <>
+      {title && (
+        <div className="ph-no-capture mb-2 wrap-anywhere font-semibold text-body">{title}</div>
+      )}
+      <CardContent {...view} />
+    </>
+  );
+}
+
+function CardContent(view: CardViewProps) {
   const { card, facts, isWide } = view;
   // Drawn as Markdown only if it mentions cards or tasks, whose names would not show otherwise. A
   // single link is shown below the text, and several ones stay as they were written.

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { BOARD_ORIGINAL_NOTE, type BoardThought } from '../../records/card/boardItem';
 import { isStoragePath } from '../../records/card/isStoragePath';
+import { readLinkFacts } from '../../records/card/linkFacts';
 import { TextField } from '../../ui/TextField';
 import type { BoardCardProps } from '../cardProps';
 import { CardTextField } from './CardTextField';
@@ -31,9 +32,11 @@ export function CardEditForm({ card, isWide, caretOffset }: CardEditFormProps) {
   );
 
   if (item.type === 'text') {
+    // Details of a link stay with the card, also after the link was deleted.
+    const hasTitle = item.metadata && (readLinkFacts(item).showsLink || item.metadata.titleEdited);
     return (
       <>
-        {item.metadata && title(t('pasteBoard.item.linkTitle'))}
+        {hasTitle && title(t('pasteBoard.item.linkTitle'))}
         <CardTextField
           autoFocus
           initialCaretOffset={caretOffset}

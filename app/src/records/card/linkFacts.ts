@@ -32,6 +32,8 @@ export type LinkFacts = {
   isLinkOnly: boolean;
   /** Whether the card shows more than its text: a player, a post or the title of the page. */
   isRichLink: boolean;
+  /** Whether the card shows its primary link, with a title, below the text. */
+  showsLink: boolean;
 };
 
 export const readLinkFacts = perObject((item: BoardItem): LinkFacts => {
@@ -50,8 +52,9 @@ export const readLinkFacts = perObject((item: BoardItem): LinkFacts => {
   const threadUrl = getCanonicalThreadUrl(url);
   // A link to music may be written without `https://`.
   const isLinkOnly = primaryLink?.endsWith(content.trim()) ?? false;
+  const isMultiLink = item.type === 'text' && links.length - references.length > 1;
   return {
-    isMultiLink: item.type === 'text' && links.length - references.length > 1,
+    isMultiLink,
     hasReferences: references.length > 0,
     primaryLink,
     reference,
@@ -68,6 +71,7 @@ export const readLinkFacts = perObject((item: BoardItem): LinkFacts => {
     isRichLink:
       externalLink !== null &&
       Boolean(isLinkOnly || metadata || video || music || audioEmbed || threadUrl),
+    showsLink: externalLink !== null && !isMultiLink,
   };
 });
 
