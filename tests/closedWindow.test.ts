@@ -131,7 +131,7 @@ test.each([
     for (let windows = 2; windows > 0; windows--) {
       const next = await openWindow(place);
       await next.getByText('Buy lemons').waitFor();
-      await next.locator('[contenteditable]').filter({ hasText: TYPED.trim() }).waitFor();
+      await next.getByText(TYPED.trim()).waitFor();
       await crash(next);
     }
   },

@@ -58,6 +58,7 @@ test('a change of a task that no longer fits into the storage survives a reload'
   await page.keyboard.type(' about the flat and the garden');
   await page.reload();
   await expect.poll(() => editor.textContent()).toContain('about the flat and the garden');
+  await page.getByText('Not saved: too little room').waitFor();
 
   await page.evaluate(() => localStorage.removeItem('4194304-1'));
   await editor.press('Enter');

@@ -103,11 +103,16 @@ export function createTextDrafts(key: DraftKey, store: StoreDraft) {
     },
     save,
     drop,
-    /** Shows the texts that an earlier page could not store, or that were written when it crashed. */
+    /**
+     * Stores the texts that an earlier page could not store, or that were written when it crashed. If there is still
+     * no room for them, the user is told again, as they look like any other text.
+     */
     takeOver() {
       const kept: readonly TextDraft[] = parseOr(readDraft(key), []);
       for (const draft of kept) {
-        if (!find(draft.taskId)) set(draft.taskId, { draft, key, writer: null });
+        if (find(draft.taskId)) continue;
+        set(draft.taskId, { draft, key, writer: null });
+        save(draft.taskId, true);
       }
     },
   };
