@@ -27,6 +27,12 @@ test('a field in which the user writes is replaced by the editor only after it i
   expect(document.activeElement).toBe(field);
   expect(field.selectionStart).toBe(4);
 
+  const words = 'Half a tho';
+  for (const _letter of words) document.execCommand('undo');
+  await expect.element(composer()).toHaveValue('');
+  for (const _letter of words) document.execCommand('redo');
+  await expect.element(composer()).toHaveValue(words);
+
   field.blur();
   await expect.element(composer()).toHaveAttribute('contenteditable', 'true');
   await expect.element(composer()).toHaveTextContent('Half a tho');

@@ -50,6 +50,8 @@ export const Composer = memo(function Composer({
   useImperativeHandle(ref, () => ({ focus: () => field.current?.focus() }), [field]);
 
   const isComposing = useRef(false);
+  /** Whether the user has undone the last words, and could redo them. */
+  const isUndone = useRef(false);
   // Replaces the plain field synchronously. Otherwise it could get the focus between the check and
   // its replacement, and the focus would be lost with it.
   const changeEditor = () =>
@@ -61,7 +63,8 @@ export const Composer = memo(function Composer({
       // While the user writes in the plain field, it stays, because its undo history and a
       // half-composed word would be lost. It is replaced only if it is still empty, or if it holds
       // a link, which it shows as source text.
-      const isFree = !isComposing.current && (!value || findReferenceLinks(value).length);
+      const isFree =
+        !isComposing.current && !isUndone.current && (!value || findReferenceLinks(value).length);
       if (isWriting && !isFree) return;
       flushSync(() => showEditor(() => editor));
       if (!isWriting) return;
@@ -77,7 +80,10 @@ export const Composer = memo(function Composer({
       editor={shownEditor}
       inputRef={attachField}
       value={draft}
-      onChange={(event) => setDraft(event.target.value)}
+      onChange={({ target, nativeEvent }) => {
+        isUndone.current = (nativeEvent as InputEvent).inputType === 'historyUndo';
+        setDraft(target.value);
+      }}
       onSubmit={() => {
         if (onSubmit(draft, page)) setDraft('');
       }}
