@@ -7,6 +7,8 @@ import {
   openWindow,
   PATHS,
   reload,
+  touch,
+  touchAt,
   type User,
   write,
 } from './user';
@@ -19,7 +21,7 @@ const MEETING_PLACES = 3;
 
 export const WRITING_STEPS: Record<string, Step> = {
   async 'write a card'(user) {
-    if (!(await press(user, 'textbox', /^Enter to send/))) return false;
+    if (!(await press(user, 'textbox', /^(Enter to send|Type to capture)/))) return false;
     await user.page.keyboard.press('Control+End');
     await write(user);
     if (user.pick([true, true, false])) await user.page.keyboard.press('Enter');
@@ -30,7 +32,7 @@ export const WRITING_STEPS: Record<string, Step> = {
     const field = card.getByRole('textbox', { name: 'Content details' });
     // The first press may close another form, which moves the card away.
     for (let tries = 0; tries < 3 && !(await field.count()); tries++) {
-      await card.dblclick({ position: { x: 40, y: 14 } });
+      await touch(user, card, 2, { x: 40, y: 14 });
     }
     if (!(await field.count())) return false;
     user.field = (await card.getAttribute('id')) ?? '';
@@ -42,7 +44,7 @@ export const WRITING_STEPS: Record<string, Step> = {
     // The form may still be open.
     const field = card.getByRole('textbox', { name: 'Capture a thought…' }).first();
     const button = card.getByRole('button', { name: 'Add a thought' });
-    await ((await field.count()) ? field : button).click();
+    await touch(user, (await field.count()) ? field : button);
     await writeMore(user);
   },
   async 'edit a thought'(user) {
@@ -77,7 +79,14 @@ export const BOARD_STEPS: Record<string, Step> = {
   async 'choose a tab'(user) {
     const tab = await pickTab(user);
     if (!tab) return false;
-    await tab.click();
+    await touch(user, tab);
+  },
+  async 'archive a tab'(user) {
+    const tab = await pickTab(user);
+    if (!tab) return false;
+    await tab.click({ button: 'right' });
+    await user.page.getByRole('button', { name: 'Archive', exact: true }).click();
+    await user.page.getByRole('dialog').getByRole('button', { name: 'Archive' }).click();
   },
   'show all cards': (user) => press(user, 'tab', /^All/),
   async 'move a card'(user) {
@@ -86,6 +95,7 @@ export const BOARD_STEPS: Record<string, Step> = {
     await user.pick(await tabs.all())?.click();
   },
   'pin a card': (user) => openMenu(user, /^(Pin|Unpin)$/),
+  'archive a card': (user) => openMenu(user, 'Archive'),
   async 'delete a card'(user) {
     if (!(await openMenu(user, 'Delete'))) return false;
     // Asked if other cards lead to this one.
@@ -96,7 +106,7 @@ export const BOARD_STEPS: Record<string, Step> = {
   'go back to the board': (user) => press(user, 'button', 'Back to Board'),
   'open a link': (user) => press(user, 'link', 'Card 1'),
   'close the preview': (user) => press(user, 'button', 'Close'),
-  'change the size of the board': (user) => press(user, 'button', 'Board'),
+  'change the size of the board': (user) => press(user, 'button', /^Board( Zen Mode)?$/),
   async undo({ page, name, story }) {
     const undo = page.getByRole('button', { name: 'Undo' });
     if (!(await undo.count())) return false;
@@ -120,8 +130,44 @@ export const BOARD_STEPS: Record<string, Step> = {
   },
 };
 
+/** What people do in a hurry. If there is a caret afterwards, they go on writing. */
+export const HASTY_STEPS: Record<string, Step> = {
+  async 'press something twice'(user) {
+    const things = (await lookAt(user)).locator('article').locator('p, button');
+    const thing = user.pick((await things.all()).slice(0, 20));
+    if (!thing) return false;
+    user.step += ` (${(await thing.getAttribute('aria-label')) ?? (await thing.innerText())})`;
+    await touch(user, thing, 2);
+    await writeOn(user);
+  },
+  async 'press anywhere'(user) {
+    const { width = 0, height = 0 } = user.page.viewportSize() ?? {};
+    const [x, y] = [user.pick(PLACES) ?? 0, user.pick(PLACES) ?? 0];
+    const times = user.pick([1, 2]) ?? 1;
+    user.step += ` (${x} ${y}, ${times} times)`;
+    await touchAt(user, { x: x * width, y: y * height }, times);
+    await writeOn(user);
+  },
+  async 'undo and redo while writing'(user) {
+    if (!(await write(user))) return false;
+    await user.page.keyboard.press('Control+z');
+    await user.page.keyboard.press('Control+Shift+z');
+  },
+};
+
+async function writeOn(user: User) {
+  // Two presses on a word select it, and typing there would replace or split it.
+  await user.page.keyboard.press('Control+End');
+  await write(user);
+}
+
+/** Shares of the window. Above them are links to other pages. */
+const PLACES = [0.15, 0.25, 0.35, 0.45, 0.55, 0.65, 0.75, 0.85, 0.95];
+
 export const WINDOW_STEPS: Record<string, Step> = {
   reload,
+  'reload all windows': ({ story }) =>
+    Promise.all(story.profile.pages().map((page) => reload({ page }))),
   async 'close the window'(user) {
     if (!(await closeWindow(user))) return;
     user.page = await openWindow(user.story, user.name, user.pick(PATHS));
@@ -152,7 +198,7 @@ export async function press(
 ) {
   const target = (await lookAt(user)).getByRole(role, { name, exact: true }).first();
   if (!(await target.count())) return false;
-  await target.click();
+  await touch(user, target);
   return true;
 }
 
@@ -172,8 +218,8 @@ async function pickTab(user: User): Promise<Locator | undefined> {
 async function openMenu(user: User, name: string | RegExp) {
   const card = await pickCard(user);
   if (!card) return false;
-  await card.getByRole('button', { name: 'More' }).click();
-  await user.page.getByRole('menuitem', { name, exact: true }).click();
+  await touch(user, card.getByRole('button', { name: 'More' }));
+  await touch(user, user.page.getByRole('menuitem', { name, exact: true }));
   return true;
 }
 

@@ -9,7 +9,7 @@ type Write = { at: string; window: string; place: string; text: string };
 const KEPT = /^nefo-(pasteboard|tasks|trash-bin|(open|closed)-page)|draft/;
 
 /** Writes down what is typed in all windows of a profile, and where they store it. */
-export async function createStory(profile: BrowserContext) {
+export async function createStory(profile: BrowserContext, isPhone = false) {
   const began = Date.now();
   const windows = new Map<Page, string>();
   const words = new Map<string, string>();
@@ -28,6 +28,7 @@ export async function createStory(profile: BrowserContext) {
 
   return {
     profile,
+    isPhone,
     /** Names the next window of a user. */
     nameWindow: (page: Page, user: string) => void windows.set(page, `${user}${windows.size}`),
     /** When each text was stored last. */
@@ -52,18 +53,27 @@ export async function createStory(profile: BrowserContext) {
     tellWay,
   };
 
-  /** Tells in which step the word was typed, and when it came into a stored text and left it. */
+  /** Tells in which step the word was typed, when it came into a stored text, and by which change it left it. */
   function tellWay(word: string): string {
-    const places = new Set<string>();
+    const texts = new Map<string, string>();
     const way = writes.flatMap(({ at, window, place, text }) => {
+      const before = texts.get(place) ?? '';
+      texts.set(place, text);
       const isThere = text.includes(word);
-      if (places.has(place) === isThere) return [];
-      if (isThere) places.add(place);
-      else places.delete(place);
-      return `  ${at} s, ${window}: ${isThere ? 'into' : 'out of'} ${place}`;
+      if (before.includes(word) === isThere) return [];
+      const how = isThere ? `into ${place}` : `out of ${place}: ${tellChange(before, text)}`;
+      return `  ${at} s, ${window}: ${how}`;
     });
     return [`${word} is lost. ${words.get(word)}`, ...way].join('\n');
   }
+}
+
+function tellChange(before: string, after: string): string {
+  let start = 0;
+  while (start < before.length && before[start] === after[start]) start++;
+  return [before, after]
+    .map((text) => text.slice(Math.max(0, start - 60), start + 200))
+    .join(' => ');
 }
 
 /** Runs in each page before its own code. */

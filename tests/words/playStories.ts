@@ -15,7 +15,11 @@ export async function playStories(browser: Browser, origin: string, first: numbe
     Array.from({ length: STORIES_AT_ONCE }, async () => {
       for (let seed = seeds.shift(); seed !== undefined; seed = seeds.shift()) {
         const story = await playStory(browser, origin, seed).catch((error) => {
-          return { words: 0, steps: [], lost: [`The story broke off: ${error}`] };
+          return {
+            words: 0,
+            steps: [],
+            lost: [`The story broke off: ${String(error).split('\n', 1)}`],
+          };
         });
         words += story.words;
         if (!story.lost.length) continue;

@@ -1,7 +1,7 @@
 import type { Browser } from 'playwright';
 import { openProfile } from '../profile';
 import { pickFrom } from '../sync/pickFrom';
-import { BOARD_STEPS, type Step, WINDOW_STEPS, WRITING_STEPS } from './boardSteps';
+import { BOARD_STEPS, HASTY_STEPS, type Step, WINDOW_STEPS, WRITING_STEPS } from './boardSteps';
 import { createStory } from './createStory';
 import { TASK_STEPS } from './taskSteps';
 import { closeWindow, freeStorage, keepApart, openWindow, PATHS, type User } from './user';
@@ -11,17 +11,25 @@ const STEPS = [
   ...Array(6).fill(WRITING_STEPS),
   ...Array(4).fill(TASK_STEPS),
   ...Array(3).fill(BOARD_STEPS),
+  ...Array(3).fill(HASTY_STEPS),
   WINDOW_STEPS,
 ] as Record<string, Step>[];
 const STEPS_PER_WINDOW = 20;
 /** If two windows have written at once, one of them puts back what is missing, unless both close before. */
 const REST_MS = 2000;
+const PHONE = { viewport: { width: 390, height: 800 }, isMobile: true, hasTouch: true };
 
 /** Lets two windows of one profile change the same records at once, and tells which words are lost. */
 export async function playStory(browser: Browser, origin: string, seed: number) {
-  const profile = await openProfile(browser, origin, { records: START, reducedMotion: 'reduce' });
+  const isPhone = seed % 4 === 0;
+  const profile = await openProfile(browser, origin, {
+    records: START,
+    reducedMotion: 'reduce',
+    permissions: ['clipboard-read', 'clipboard-write'],
+    ...(isPhone && PHONE),
+  });
   try {
-    const story = await createStory(profile);
+    const story = await createStory(profile, isPhone);
     const users = await Promise.all(
       ['a', 'b'].map(async (name, index): Promise<User> => {
         const pick = pickFrom(seed * 2 + index);

@@ -1,4 +1,4 @@
-import type { Page } from 'playwright';
+import type { Locator, Page } from 'playwright';
 import { isLoaded } from '../page/isLoaded';
 import type { PickOne } from '../sync/pickFrom';
 import type { Story } from './createStory';
@@ -33,7 +33,7 @@ export async function openWindow(story: Story, name: string, path = '/board'): P
   return page;
 }
 
-export async function reload({ page }: User) {
+export async function reload({ page }: Pick<User, 'page'>) {
   const isLeft = await Promise.race([page.reload(LOADING), page.waitForEvent('dialog', LOADING)]);
   if (isLeft) await page.waitForFunction(isLoaded, null, LOADING);
 }
@@ -55,22 +55,52 @@ export const freeStorage = (page: Page) =>
     }
   });
 
-/** Types words where the caret is, some of them in Chinese. */
+type Point = { x: number; y: number };
+
+/** Presses something with the mouse, or on a phone with a finger. */
+export async function touch(user: User, target: Locator, times = 1, position?: Point) {
+  await target.click({ position, trial: true });
+  const box = await target.boundingBox();
+  if (!box) return;
+  const { x, y } = position ?? { x: box.width / 2, y: box.height / 2 };
+  await touchAt(user, { x: box.x + x, y: box.y + y }, times);
+}
+
+/** Presses there, whatever the press before has brought to that place. */
+export async function touchAt({ page, story }: User, { x, y }: Point, times = 1) {
+  await page.mouse.move(x, y);
+  for (let clickCount = 1; clickCount <= times; clickCount++) {
+    if (clickCount > 1) await page.waitForTimeout(80);
+    if (story.isPhone) {
+      await page.touchscreen.tap(x, y);
+    } else {
+      await page.mouse.down({ clickCount });
+      await page.mouse.up({ clickCount });
+    }
+  }
+}
+
+/** Writes words where the caret is. Answers false if the keys go nowhere. */
 export async function write({ page, name, pick, story, step }: User, count = pick([1, 2, 3]) ?? 1) {
   for (let left = count; left > 0; left--) {
     const place = story.countWord();
-    const isChinese = pick([true, false, false, false]);
-    const word = `w${name}${isChinese ? place.replace(/\d/g, (digit) => '零一二三四五六七八九'[+digit] ?? '') : place}`;
-    if (isChinese) await compose(page, word);
+    const way = pick(['type', 'type', 'type', 'paste', 'compose']);
+    const digits = way === 'compose' ? '零一二三四五六七八九' : '0123456789';
+    const word = `w${name}${place.replace(/\d/g, (digit) => digits[+digit] ?? '')}`;
+    if (way === 'compose') await compose(page, word);
+    else if (way === 'paste') await paste(page, `- First line\n- ${word}\n\nLast line`);
     else await page.keyboard.type(` ${word}`, { delay: pick([10, 20, 30]) });
     // If another window has closed the form meanwhile, the user sees that the keys go nowhere.
     const isSeen = await page.evaluate((word) => {
       const field = document.activeElement;
-      return (field instanceof HTMLInputElement ? field.value : field?.textContent)?.includes(word);
+      if (!(field instanceof HTMLInputElement)) return field?.textContent?.includes(word);
+      // Nobody misses what they have searched for.
+      return field.value.includes(word) && !/search/i.test(field.ariaLabel ?? field.placeholder);
     }, word);
-    if (!isSeen) return;
+    if (!isSeen) return false;
     story.words.set(word, step);
   }
+  return true;
 }
 
 /** Writes as with an input method, which shows Latin letters until the user has chosen the characters. */
@@ -87,6 +117,11 @@ async function compose(page: Page, text: string) {
   }
   await input.send('Input.insertText', { text });
   await input.detach();
+}
+
+async function paste(page: Page, text: string) {
+  await page.evaluate((text) => navigator.clipboard.writeText(text), text);
+  await page.keyboard.press('Control+v');
 }
 
 /** Waits before the user stores a text that another window has stored just now. */
