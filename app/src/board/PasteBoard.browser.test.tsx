@@ -243,13 +243,19 @@ const addButton = (text: string) => cardWith(text).getByRole('button', { name: '
 test.each<[string, string | undefined, () => Locator, (() => Promise<void>)?]>([
   ['a card below a form', 'Cups', () => cardWith('Cups').getByText('Cups'), editTea],
   ['a thought below a form', 'Mint', () => cardWith('Cups').getByText('Mint'), editTea],
+  ['the picture of a thought', 'Mint', () => page.getByRole('link', { name: /leaf/ }), editTea],
   ['the button for a first thought', '', () => addButton('Tea')],
   ['the button for a further thought', '', () => addButton('Cups')],
   ['an entry of a menu', undefined, () => page.getByRole('menuitem', { name: 'Pin' }), openMenu],
 ])(
   'a double click belongs to what its first press fell on, even if that moves: %s',
   async (_name, written, target, prepare) => {
-    const thoughts = [{ id: 'a', content: 'Mint', createdAt: '2026-09-01T08:00:00.000Z' }];
+    const leaf = '<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9" />';
+    const images = [
+      { id: 'b', src: `data:image/svg+xml,${encodeURIComponent(leaf)}`, name: 'leaf' },
+    ];
+    const createdAt = '2026-09-01T08:00:00.000Z';
+    const thoughts = [{ id: 'a', content: 'Mint', images, createdAt }];
     const tea = card(1, 'Leaf Tea https://a.example/p');
     store('nefo-pasteboard', [tea, card(2, 'Cups', { thoughts })]);
     await render(<TestBoard />);

@@ -27,10 +27,11 @@ export function keepDoubleClicks() {
     if (!first?.part.isConnected) return;
     const { left, top } = first.part.getBoundingClientRect();
     const place = { clientX: first.x + left - first.left, clientY: first.y + top - first.top };
-    const target = document.elementFromPoint(place.clientX, place.clientY);
-    (first.part.contains(target) ? target : first.part)?.dispatchEvent(
-      new MouseEvent('dblclick', { bubbles: true, detail: 2, ...place }),
-    );
+    const found = document.elementFromPoint(place.clientX, place.clientY) ?? first.part;
+    // A dialog that the first press has opened covers what was pressed.
+    if (found.closest(DIALOG) !== first.part.closest(DIALOG)) return;
+    const target = first.part.contains(found) ? found : first.part;
+    target.dispatchEvent(new MouseEvent('dblclick', { bubbles: true, detail: 2, ...place }));
   });
 }
 
@@ -45,6 +46,8 @@ function readPress({ target, clientX, clientY }: MouseEvent): Press {
 
 const PARTS =
   'button, a, label, input, textarea, select, summary, [contenteditable], [role=button], [data-thought-id], [data-braindump-task-id], article';
+
+const DIALOG = 'dialog, [role=dialog]';
 
 const hasMissed = (first: Press, second: Press) =>
   first.part !== second.part && Math.hypot(first.x - second.x, first.y - second.y) < SAME_PLACE_PX;

@@ -31,10 +31,10 @@ export function ThoughtPicture({ image, label, onShow, onEdit }: ThoughtPictureP
     event.stopPropagation();
     if (event.detail === 0) onShow();
     else if (event.detail === 1) timer.current = setTimeout(onShow, DOUBLE_CLICK_MS);
-    else if (onEdit) {
-      clearTimeout(timer.current);
-      onEdit(event);
-    }
+  };
+  const edit = (event: MouseEvent) => {
+    clearTimeout(timer.current);
+    onEdit?.(event);
   };
 
   const looks = 'max-h-60 max-w-full rounded-note';
@@ -43,6 +43,7 @@ export function ThoughtPicture({ image, label, onShow, onEdit }: ThoughtPictureP
       {...(href ? { href, target: '_blank', rel: 'noopener noreferrer' } : { type: 'button' })}
       aria-label={label}
       onClick={click}
+      onDoubleClick={onEdit && edit}
       className="my-2 block w-fit max-w-full cursor-zoom-in rounded-note"
     >
       {isStored ? (

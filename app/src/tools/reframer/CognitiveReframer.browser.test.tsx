@@ -2,6 +2,7 @@ import { act } from 'react';
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
+import { mouse } from '../../../../tests/page/mouse';
 import { i18n } from '../../services/i18n';
 import CognitiveReframer from './CognitiveReframer';
 import { getPresetThoughts } from './reframerThoughts';
@@ -49,6 +50,27 @@ test('a thought that the user adds is shown among the others, and its deletion c
   const menu = page.getByRole('group', { name: 'Change Focus' });
   await menu.getByRole('button', { name: 'Home' }).click();
   await expect.poll(() => shown()?.textContent).toContain('Slow is a speed');
+});
+
+test('a double click deletes only one thought, which undo brings back', async () => {
+  // So many that the list below the pressed button still fills the dialog.
+  const ids = [...'abcdefghijkl'];
+  store(
+    THOUGHTS,
+    ids.map((id) => thought(id)),
+  );
+  await render(<CognitiveReframer />);
+  await button('Edit').click();
+  // Waits until the dialog stands still.
+  await button('Delete: No a').hover();
+  const { x, y } = button('Delete: No a').element().getBoundingClientRect();
+  for (const clickCount of [1, 2]) {
+    await mouse.press(x + 5, y + 5, clickCount);
+    await mouse.lift(x + 5, y + 5, clickCount);
+    await expect.element(button('Delete: No a')).not.toBeInTheDocument();
+  }
+  await button('Undo').click();
+  await expect.poll(() => read(THOUGHTS)).toMatchObject(ids.map((id) => ({ id })));
 });
 
 test.each([

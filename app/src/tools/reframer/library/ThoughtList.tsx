@@ -52,7 +52,8 @@ export const ThoughtList = memo(function ThoughtList({ thoughts, setThoughts }: 
               title={t('common.delete')}
               aria-label={`${t('common.delete')}: ${thought.neg}`}
               className="quiet"
-              onClick={() => remove(thought)}
+              // The next thought moves into this row, and a double click would delete it as well.
+              onClick={({ detail }) => detail > 1 || remove(thought)}
             >
               <Trash2Icon />
             </ModuleHeaderButton>
