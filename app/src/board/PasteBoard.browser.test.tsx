@@ -166,6 +166,35 @@ test('cards are sorted into tabs, which can be renamed, archived and brought bac
   expect(shownTexts()).toEqual(['Tea', 'Cups', 'Sugar']);
 });
 
+test.each<[string, () => Promise<void>, string[]]>([
+  [
+    'moved to it',
+    async () => {
+      await choose('Cups', 'Move to Workspace');
+      await page.getByPlaceholder('New partition name...').fill('Kitchen');
+      await button('Create').click();
+      await tab('Kitchen').click();
+    },
+    ['Cups'],
+  ],
+  [
+    'written after its name',
+    async () => {
+      await button('New Tag').click();
+      await userEvent.keyboard('Kitchen{Enter}Sugar{Enter}');
+    },
+    ['Sugar', 'Tea'],
+  ],
+])('an archived tab comes back for a card that is %s', async (_how, use, shown) => {
+  store('nefo-pasteboard-archived-tabs', { tabs: ['Kitchen'], updatedAt: 1 });
+  const tea = card(1, 'Tea', { partition: 'Kitchen', archivedAt: '2026-09-18T08:00:00.000Z' });
+  store('nefo-pasteboard', [tea, card(2, 'Cups')]);
+  await render(<TestBoard />);
+  await use();
+  await expect.element(tab('Kitchen')).toHaveAttribute('aria-selected', 'true');
+  await expect.poll(shownTexts).toEqual(shown);
+});
+
 test('a tab that another window renames takes its cards along and leaves no old one behind', async () => {
   store(TABS, { tabs: ['Kitchen'], updatedAt: 1 });
   store('nefo-pasteboard', [card(1, 'Tea', { partition: 'Kitchen' })]);
@@ -339,6 +368,7 @@ test.each<[string, string, () => Promise<unknown>]>([
   ['card', 'Kitchen', () => edit()],
   ['thought', '__ALL__', () => addThought()],
   ['thought', 'Kitchen', () => addThought()],
+  ['new card', 'Kitchen', () => page.getByRole('textbox', { name: /Enter to send/ }).click()],
 ])(
   'one goes on writing in a %s, in the tab %s, while another window archives the tab of the card',
   async (_what, shown, open) => {
@@ -357,7 +387,7 @@ test.each<[string, string, () => Promise<unknown>]>([
     await expect.element(tab('Kitchen')).not.toBeInTheDocument();
     await new Promise((resolve) => setTimeout(resolve, 400));
     await userEvent.keyboard('lk{Control>}{Enter}{/Control}');
-    await expect.poll(() => JSON.stringify(storedCard(1))).toContain('and milk');
+    await expect.poll(() => localStorage.getItem('nefo-pasteboard')).toContain('and milk');
   },
 );
 

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { useAsyncStickyState } from '../../hooks/useAsyncStickyState';
 import { useStickyState } from '../../hooks/useStickyState';
 import {
@@ -47,6 +47,10 @@ export function useStoredBoard() {
 
   const visibleTabs = useMemo(() => pruneArchivedTabs(userTabs, items), [userTabs, items]);
   const isThere = [ALL_TAB_ID, ARCHIVED_PARTITION_ID, ...visibleTabs].includes(chosenTab);
+  const lastShown = useRef<string>(null);
+  useEffect(() => {
+    if (isThere) lastShown.current = chosenTab;
+  }, [isThere, chosenTab]);
 
   const showArchive = (partition: string | null) => {
     setArchivedPartition(partition);
@@ -77,7 +81,9 @@ export function useStoredBoard() {
     }
 
     const { archivedTabs } = sound;
-    if (archivedTabs.includes(chosenTab)) showArchive(chosenTab);
+    // A shown tab that another window archives must not take the user, who may be writing, into the archive.
+    const isLeft = lastShown.current === chosenTab;
+    if (archivedTabs.includes(chosenTab) && !isLeft) showArchive(chosenTab);
     else if (!isThere) setActiveTab(ALL_TAB_ID);
     const isUsed = (name: string) =>
       archivedTabs.includes(name) ||

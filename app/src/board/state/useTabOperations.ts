@@ -5,6 +5,7 @@ import { useTranslation } from 'react-i18next';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import {
   archiveItemsInPartitions,
+  isItemInArchive,
   toggleItemArchive,
   unarchiveItem,
 } from '../../records/card/boardArchive';
@@ -123,19 +124,22 @@ export function useTabOperations({
       newTabInputRef.current?.focus();
     },
 
-    /** Without `isShown`, the tab is only added, and the cards that are shown stay. */
+    /**
+     * Without `isShown`, the tab is only added, and the cards that are shown stay. An archived tab of this name is
+     * brought back.
+     */
     confirmAddTab(written: string, isShown = true) {
       const name = written.trim();
-      const taken = isShown ? userTabs : [...userTabs, ...archivedTabs];
-      if (name && (isAll(name) || taken.includes(name))) warnOfTaken();
-      else if (archivedTabs.includes(name)) board.showArchive(name);
+      if (name && (isAll(name) || userTabs.includes(name))) warnOfTaken();
       else if (name) {
-        const isAdded = change(() =>
-          commit({
-            updateItems: (items) => [...items],
-            updatePartitions: (key, names) => (key === TABS_KEY ? [name, ...names] : names),
-          }),
-        );
+        const isAdded = archivedTabs.includes(name)
+          ? restoreTab(name)
+          : change(() =>
+              commit({
+                updateItems: (items) => [...items],
+                updatePartitions: (key, names) => (key === TABS_KEY ? [name, ...names] : names),
+              }),
+            );
         if (!isAdded) return;
         if (isShown) board.setActiveTab(name);
       }
@@ -197,16 +201,7 @@ export function useTabOperations({
       if (isArchived) leaveTab(name);
     },
     handleRestoreTab(name: string) {
-      const now = new Date().toISOString();
-      change(() =>
-        commit({
-          updateItems: (items) =>
-            items.map((item) =>
-              isItemInPartition(item, name) ? unarchiveItem(item, [name], now) : item,
-            ),
-          updatePartitions: carryOver(name, TABS_KEY),
-        }),
-      );
+      restoreTab(name);
     },
 
     onMoveToTab: (itemId: BoardItemId) =>
@@ -218,19 +213,20 @@ export function useTabOperations({
       const { itemId } = modalState.data;
       const name = isAll(written) ? '' : written.trim();
       const ids = itemId === undefined ? selection.selectedItems : new Set([itemId]);
-      const isArchived = archivedTabs.includes(name);
       const move = moveCards(({ id }) => ids.has(id), name);
+      const isArchived = archivedTabs.includes(name);
+      // An archived tab comes back for cards of the board, which would vanish without a word, but leaves its own ones
+      // in the archive. Cards from the archive stay there, too.
+      const comesBack = board.items.some(
+        (item) => ids.has(item.id) && !isItemInArchive(item, archivedTabs),
+      );
       const now = new Date().toISOString();
       const isMoved = change(() =>
         commit({
-          // Cards of an archived tab have to be archived. Doing it in the same change lets one undo
-          // take back both.
           updateItems: (items) =>
-            isArchived ? archiveItemsInPartitions(move(items), [name], now) : move(items),
-          updatePartitions: (key, names) =>
-            key === TABS_KEY && name && !isArchived && !names.includes(name)
-              ? [...names, name]
-              : names,
+            move(isArchived ? archiveItemsInPartitions(items, [name], now) : items),
+          updatePartitions:
+            name && (comesBack || !isArchived) ? carryOver(name, TABS_KEY) : undefined,
         }),
       );
       if (!isMoved) return;
@@ -282,6 +278,19 @@ export function useTabOperations({
     },
     closeTabContextMenu,
   });
+
+  function restoreTab(name: string) {
+    const now = new Date().toISOString();
+    return change(() =>
+      commit({
+        updateItems: (items) =>
+          items.map((item) =>
+            isItemInPartition(item, name) ? unarchiveItem(item, [name], now) : item,
+          ),
+        updatePartitions: carryOver(name, TABS_KEY),
+      }),
+    );
+  }
 
   function leaveTab(name: string) {
     if (activeTab === name) board.setActiveTab(ALL_TAB_ID);
