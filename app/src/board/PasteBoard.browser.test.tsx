@@ -166,27 +166,23 @@ test('cards are sorted into tabs, which can be renamed, archived and brought bac
   expect(shownTexts()).toEqual(['Tea', 'Cups', 'Sugar']);
 });
 
-test.each<[string, () => Promise<void>, string[]]>([
-  [
-    'moved to it',
-    async () => {
-      await choose('Cups', 'Move to Workspace');
-      await page.getByPlaceholder('New partition name...').fill('Kitchen');
-      await button('Create').click();
-      await tab('Kitchen').click();
-    },
-    ['Cups'],
-  ],
-  [
-    'written after its name',
-    async () => {
-      await button('New Tag').click();
-      await userEvent.keyboard('Kitchen{Enter}Sugar{Enter}');
-    },
-    ['Sugar', 'Tea'],
-  ],
-])('an archived tab comes back for a card that is %s', async (_how, use, shown) => {
-  store('nefo-pasteboard-archived-tabs', { tabs: ['Kitchen'], updatedAt: 1 });
+async function moveCups() {
+  await choose('Cups', 'Move to Workspace');
+  await page.getByPlaceholder('New partition name...').fill('Kitchen');
+  await button('Create').click();
+  await tab('Kitchen').click();
+}
+async function writeSugar() {
+  await button('New Tag').click();
+  await userEvent.keyboard('Kitchen{Enter}Sugar{Enter}');
+}
+
+test.each([
+  ['moved to an archived tab', 'nefo-pasteboard-archived-tabs', moveCups, ['Cups']],
+  ['written in an archived tab', 'nefo-pasteboard-archived-tabs', writeSugar, ['Sugar', 'Tea']],
+  ['written in a tab whose cards were archived', TABS, writeSugar, ['Sugar']],
+])('a card can be %s, which comes back', async (_how, list, use, shown) => {
+  store(list, { tabs: ['Kitchen'], updatedAt: 1 });
   const tea = card(1, 'Tea', { partition: 'Kitchen', archivedAt: '2026-09-18T08:00:00.000Z' });
   store('nefo-pasteboard', [tea, card(2, 'Cups')]);
   await render(<TestBoard />);

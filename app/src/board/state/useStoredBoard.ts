@@ -45,7 +45,11 @@ export function useStoredBoard() {
    */
   const [archivedPartition, setArchivedPartition] = useState<string | null>(null);
 
-  const visibleTabs = useMemo(() => pruneArchivedTabs(userTabs, items), [userTabs, items]);
+  const visibleTabs = useMemo(() => {
+    const used = pruneArchivedTabs(userTabs, items);
+    // The shown tab stays after its last card was archived: the next one is mostly written there.
+    return userTabs.filter((tab) => tab === chosenTab || used.includes(tab));
+  }, [userTabs, items, chosenTab]);
   const isThere = [ALL_TAB_ID, ARCHIVED_PARTITION_ID, ...visibleTabs].includes(chosenTab);
   const lastShown = useRef<string>(null);
   useEffect(() => {

@@ -130,8 +130,10 @@ export function useTabOperations({
      */
     confirmAddTab(written: string, isShown = true) {
       const name = written.trim();
-      if (name && (isAll(name) || userTabs.includes(name))) warnOfTaken();
-      else if (name) {
+      if (isAll(name) || board.visibleTabs.includes(name)) warnOfTaken();
+      if (userTabs.includes(name)) {
+        if (isShown) board.setActiveTab(name);
+      } else if (name && !isAll(name)) {
         const isAdded = archivedTabs.includes(name)
           ? restoreTab(name)
           : change(() =>
