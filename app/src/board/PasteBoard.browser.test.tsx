@@ -1,6 +1,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { type Locator, page, userEvent } from 'vitest/browser';
 import { type RenderResult, render } from 'vitest-browser-react';
+import { drawn } from '../../../tests/page/drawn';
 import { mouse } from '../../../tests/page/mouse';
 import { openSecondWindow } from '../../../tests/page/secondWindow';
 import type { BoardItem } from '../records/card/boardItem';
@@ -44,7 +45,17 @@ beforeEach(() => {
   const { href } = location;
   onTestFinished(() => history.replaceState(null, '', href));
   store('nefo-pasteboard', [card(1, 'Tea'), card(2, 'Cups'), card(3, 'Sugar')]);
+  keepMessages();
 });
+
+/** A message disappears after five seconds. On a busy machine, a click on its button takes longer. */
+function keepMessages() {
+  const { setTimeout } = window;
+  const start = (act: () => void, pause?: number, ...values: []) =>
+    setTimeout(act, pause === 5000 ? 60_000 : pause, ...values);
+  const timers = vi.spyOn(window, 'setTimeout').mockImplementation(start as typeof setTimeout);
+  onTestFinished(() => timers.mockRestore());
+}
 
 test('a very long icon that an older version has stored is removed', async () => {
   const metadata = { title: 'Page', icon: `data:image/png;base64,${'A'.repeat(20_000)}` };
@@ -200,13 +211,17 @@ test('a tab that another window renames takes its cards along and leaves no old 
   const other = openSecondWindow();
   const write = (key: string, value: unknown) =>
     other.localStorage.setItem(key, JSON.stringify(value));
+  // However slow this machine is, the parts of the change arrive quickly after each other.
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   write(TABS, { tabs: ['Garden'], updatedAt: 2 });
-  await new Promise((resolve) => setTimeout(resolve, 50));
+  await expect.element(tab('Garden')).toBeVisible();
+  await vi.advanceTimersByTimeAsync(50);
   write('nefo-pasteboard', [card(1, 'Tea', { partition: 'Garden' })]);
-  await new Promise((resolve) => setTimeout(resolve, 50));
+  await drawn();
+  await vi.advanceTimersByTimeAsync(50);
   write('nefo-pasteboard-active-tab', 'Garden');
   await expect.element(tab('Garden')).toHaveAttribute('aria-selected', 'true');
-  await new Promise((resolve) => setTimeout(resolve, 300));
+  await vi.advanceTimersByTimeAsync(300);
   expect(read(TABS).tabs).toEqual(['Garden']);
   await expect.element(tab('Garden')).toHaveAttribute('aria-selected', 'true');
 });

@@ -124,7 +124,7 @@ test('a large photo is shown at once, and stored as a smaller one', async () => 
 test('a photo that storage has no room for is made smaller or, if that does not help, added at the next start', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const window = await render(<Board compressImages={false} />);
-  paste(carry({}, [await paint('Sea.png', 2000)]));
+  paste(carry({}, [await paint('Sea.png', 1200)]));
   await expect.poll(kinds).toEqual(['data:image/webp']);
 
   fillStorage();

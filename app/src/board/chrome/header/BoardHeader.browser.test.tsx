@@ -39,7 +39,7 @@ test('holding the button for a second clears the cards that were there when the 
   send('mousedown');
   setStoredItems((cards) => [{ id: 9, type: 'text', content: 'From elsewhere' }, ...cards]);
   await vi.advanceTimersByTimeAsync(1000);
-  expect(readCards().map(({ id }) => id)).toEqual([9]);
+  await expect.poll(() => readCards().map(({ id }) => id)).toEqual([9]);
   send('mouseup');
   await expect.element(entry('Workspace cleared')).toBeVisible();
   await vi.advanceTimersByTimeAsync(800);
