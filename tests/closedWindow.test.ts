@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises';
 import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
 import { openApplication } from './application';
@@ -95,6 +96,28 @@ test.each([
     await page.getByText(TYPED.trim()).waitFor();
   },
 );
+
+test('half a thought with a picture for which there is no room is in the next window, even if none could ask', async () => {
+  const { openWindow } = await openApplication({ records: { 'nefo-pasteboard': [TEA] } });
+  const page = await openWindow('/board');
+  const add = (window: Page) => window.getByRole('button', { name: 'Add a thought' }).click();
+  await add(page);
+  await page.evaluate(fillStorage);
+  await page.evaluate(() => localStorage.removeItem('1024-1'));
+  await page.keyboard.type('With mi');
+  await page.locator('article input[type=file]').setInputFiles('app/public/icon128.png');
+  await page.locator('article form img').waitFor();
+  await page.reload();
+  // Browsers let no page ask that nobody has touched since it was loaded.
+  await setTimeout(4000);
+  await page.close({ runBeforeUnload: true });
+  await expect.poll(() => page.isClosed()).toBe(true);
+
+  const next = await openWindow('/board');
+  await add(next);
+  await next.getByText('With mi').waitFor();
+  await next.locator('article form img[src^="data:"]').waitFor();
+});
 
 test.each([
   ['a task', '/brain-dump', openTaskText],

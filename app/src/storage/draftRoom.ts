@@ -3,7 +3,7 @@ import { readText } from './storedText';
 
 /** Holds nothing but blanks, which make way for drafts when the storage is full. */
 const ROOM_KEY = 'tavrin-draft-room';
-const ROOM_LENGTH = 2 ** 15;
+export const ROOM_LENGTH = 2 ** 15;
 
 /**
  * Reserves room for drafts. A window of the desktop application closes without a question, so a text that finds

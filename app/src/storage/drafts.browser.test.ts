@@ -1,5 +1,4 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { fillStorage } from '../../../tests/page/fillStorage';
 import { keepDrafts, readDraft, storeDraft } from './drafts';
 import { forgetFormerUser } from './formerUser';
 import { forgetTab } from './reloadMarks';
@@ -47,23 +46,27 @@ test('the copy of a long draft goes soon after the draft was sent', () => {
   expect(copies()).toEqual([]);
 });
 
+test('the words beside a picture are copied as soon as any, and come back with it', () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  keepDrafts();
+  const thought = 'board-thought-draft:1';
+  const src = `data:image/png;base64,${'A'.repeat(400_000)}`;
+  const write = (content: string) => JSON.stringify({ content, images: [{ src }] });
+  for (const content of ['The', 'The view']) {
+    storeDraft(thought, write(content));
+    vi.advanceTimersByTime(2000);
+    expect(Object.values(localStorage).join()).toContain(`${content}\\`);
+  }
+  closeWindow('Call Mina');
+  expect(readDraft(thought)).toBe(write('The view'));
+});
+
 test('a page that is too busy to hear that it closes leaves a copy of its drafts', () => {
   keepDrafts();
   storeDraft(KEY, 'Call Mina');
   window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
   expect(Object.values(localStorage)).toEqual([JSON.stringify({ [KEY]: 'Call Mina' })]);
-});
-
-test('a picture that finds no room takes no words along', () => {
-  keepDrafts();
-  fillStorage();
-  localStorage.removeItem('1024-1');
-  const thought = 'board-thought-draft:1';
-  const src = `data:image/png;base64,${'A'.repeat(9000)}`;
-  storeDraft(thought, JSON.stringify({ content: 'The view', images: [{ src }] }));
-  closeWindow('Call Mina');
-  expect(readDraft(KEY)).toBe('Call Mina');
-  expect(readDraft(thought)).toBe('{"content":"The view","images":[{"src":""}]}');
 });
 
 test.each([

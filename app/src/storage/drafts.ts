@@ -1,6 +1,8 @@
 import { getDesktopBridge } from '../bridge/pageHost';
 import { createUuid } from '../utils/createUuid';
-import { writeDrafts } from './draftRoom';
+import { keepOverflow, openOverflow, readOverflow } from './draftOverflow';
+import { ROOM_LENGTH, writeDrafts } from './draftRoom';
+import { hasRoom } from './hasRoom';
 import { holdLock } from './holdLock';
 import { quietStorage } from './quietStorage';
 import { parseOr, readText } from './storedText';
@@ -17,6 +19,11 @@ const CLOSED = 'nefo-closed-page-';
  * a lock of the same name.
  */
 const OPEN = 'nefo-open-page-';
+/**
+ * Pictures are copied apart, under the key of their drafts with this before it. They are long and don't change, and
+ * the words around them are copied again and again.
+ */
+const PICTURES_OF = 'nefo-pictures-of-';
 /** Tells the next page of the same tab under which key its drafts were put aside. */
 const LEFT = 'nefo-left-page';
 
@@ -41,6 +48,8 @@ export function storeDraft(key: DraftKey, text: string | null) {
   } catch {
     // Without room for it, the draft lasts as long as the page.
   }
+  // With a full storage, there is no room for it.
+  if (text && text.length > ROOM_LENGTH) openOverflow();
   copySoon(text === null);
 }
 
@@ -65,11 +74,11 @@ export function keepDrafts() {
 
 /** Runs when the page closes. An editor that stores a draft only then calls this once more. */
 export function leaveDrafts(event: Event) {
-  isGone = event.type === 'pagehide';
-  if (isGone) {
-    takeBack();
-    putAside();
-  } else if (!copyNow()) askBeforeLeaving(event);
+  isGone = false;
+  const isClosing = event.type === 'pagehide';
+  const isLeft = copyNow(isClosing);
+  isGone = isClosing;
+  if (!isLeft && !isClosing) askBeforeLeaving(event);
 }
 
 /** Lets the browser ask whether to leave the page. The desktop application would stay open without a question. */
@@ -80,29 +89,37 @@ export function askBeforeLeaving(event: Event) {
 /** Calls back when drafts of a crashed page were found, which an empty editor can read now. */
 export function listenToDrafts(onFound: () => void): () => void {
   listeners.add(onFound);
+  // The editor may have loaded while they were found.
+  if (crashed.size) onFound();
   return () => void listeners.delete(onFound);
 }
 
 const listeners = new Set<() => void>();
-const crashed = new Set<string>();
+/** The names under which crashed pages have left drafts, with the drafts if they found no room in page storage. */
+const crashed = new Map<string, string | null>();
 
 async function findCrashed() {
+  const overflow = await readOverflow();
   const { held = [] } = await navigator.locks.query();
   const open = new Set(held.map(({ name }) => name));
   for (const name of Object.keys(localStorage)) {
-    if (name.startsWith(OPEN) && !open.has(name)) crashed.add(name);
+    if (name.startsWith(OPEN) && !open.has(name)) crashed.set(name, null);
+  }
+  for (const { page, text } of overflow) {
+    if (open.has(page)) continue;
+    // The page may have found room for later words before it closed.
+    const isLatest = [null, splitPictures(text).words].includes(readText(page));
+    if (isLatest) crashed.set(page, text);
+    else void keepOverflow(page, null);
   }
   if (crashed.size) for (const listener of listeners) listener();
 }
 
 let copySoon = (_isShorter = false) => {};
-/**
- * Runs before a page closes, and answers whether there is room for its drafts. The browser ends a busy page
- * without telling it that it closes, so this copy stays, as if for a crash.
- */
-let copyNow = () => {
+/** Runs before a page closes, and while it does. Answers whether there is room for its drafts. */
+let copyNow = (isClosing = false) => {
   const isLeft = putAside();
-  takeBack();
+  if (!isClosing) takeBack();
   return isLeft;
 };
 /**
@@ -116,16 +133,18 @@ function createCopier() {
   let timer: number | undefined;
   let pause = COPY_PAUSE_MS;
   let isHeld = false;
+  let isCopied = true;
 
   const copy = () => {
     clearTimeout(timer);
     timer = undefined;
     if (isGone) return true;
-    takeBack();
-    const isCopied = putAside(name);
+    isCopied = putAside(name);
     const { length } = readText(name) ?? '';
-    if (length && !isHeld) void holdLock(name, () => new Promise(() => {}));
-    isHeld ||= length > 0;
+    const isLeft = readText(LEFT, 'session') !== null;
+    if (isLeft && !isHeld) void holdLock(name, () => new Promise(() => {}));
+    isHeld ||= isLeft;
+    void keepOverflow(name, isCopied ? null : JSON.stringify(readOwn()));
     // The more a page stores, the later the browser writes it to the disk, and other changes wait with it.
     pause = Math.max(COPY_PAUSE_MS, length);
     return isCopied;
@@ -135,7 +154,11 @@ function createCopier() {
     if (document.hidden && timer !== undefined) copy();
   });
   return {
-    copyNow: copy,
+    /**
+     * The browser ends a busy page without telling it that it closes, so the copy that is made before stays, as if
+     * for a crash. So does one that found no room, since the page may end before it has made another.
+     */
+    copyNow: (isClosing = false) => (isClosing && isCopied && putAside()) || copy(),
     copySoon(isShorter = false) {
       if (isShorter) {
         clearTimeout(timer);
@@ -152,22 +175,48 @@ function createCopier() {
  * them: then at least the texts are copied, without their pictures.
  */
 function putAside(name = CLOSED + createUuid()): boolean {
-  const drafts = Object.entries(sessionStorage).filter(([key]) => isDraft(key));
-  if (!drafts.length) return true;
-  const text = JSON.stringify(Object.fromEntries(drafts));
-  const left = [text, text.replace(PICTURES, '')].find((text) => {
-    try {
-      writeDrafts(name, text);
-      sessionStorage.setItem(LEFT, name);
-      return true;
-    } catch {
-      return false;
-    }
-  });
-  return left === text;
+  const drafts = readOwn();
+  const hasDrafts = Object.keys(drafts).length > 0;
+  if (!hasDrafts || readText(LEFT, 'session') !== name) takeBack();
+  if (!hasDrafts) return true;
+  const { words, pictures } = splitPictures(JSON.stringify(drafts));
+  try {
+    sessionStorage.setItem(LEFT, name);
+    quietStorage.removeItem(name);
+    writeDrafts(name, words);
+    keepPictures(PICTURES_OF + name, pictures);
+    return true;
+  } catch {
+    return false;
+  }
 }
 
-const PICTURES = /data:image\/[^"\\]{1000,}/g;
+const readOwn = (): Drafts =>
+  Object.fromEntries(Object.entries(sessionStorage).filter(([key]) => isDraft(key)));
+
+function splitPictures(text: string) {
+  const pictures: string[] = [];
+  const words = text.replace(PICTURE, (picture) => {
+    if (!pictures.includes(picture)) pictures.push(picture);
+    return `${MARK}${pictures.indexOf(picture)};`;
+  });
+  return { words, pictures };
+}
+
+/** Throws if the pictures would not leave as much room again, which they need once their draft is saved. */
+function keepPictures(key: string, pictures: readonly string[]) {
+  const text = pictures.length ? JSON.stringify(pictures) : null;
+  if (text === readText(key)) return;
+  quietStorage.removeItem(key);
+  if (!text) return;
+  if (!hasRoom(2 * text.length)) throw new Error('No room for pictures');
+  quietStorage.setItem(key, text);
+}
+
+const PICTURE = /data:image\/[^"\\\s)]{1000,}/g;
+/** Stands in a copied text for a picture, followed by its place among the pictures and a semicolon. */
+const MARK = 'data:image/copied-';
+const MARKS = new RegExp(`${MARK}(\\d+);`, 'g');
 
 /**
  * Removes the copy that this tab has left: the tab goes on, for instance after a reload, and still has its drafts.
@@ -175,22 +224,36 @@ const PICTURES = /data:image\/[^"\\]{1000,}/g;
 function takeBack() {
   const name = readText(LEFT, 'session');
   if (name === null) return;
-  quietStorage.removeItem(name);
+  removeCopy(name);
+  void keepOverflow(name, null);
   sessionStorage.removeItem(LEFT);
+}
+
+function removeCopy(name: string) {
+  quietStorage.removeItem(name);
+  quietStorage.removeItem(PICTURES_OF + name);
 }
 
 function takeOver(key: string): string | null {
   try {
-    for (const name of Object.keys(localStorage)) {
+    for (const name of new Set([...crashed.keys(), ...Object.keys(localStorage)])) {
       if (!name.startsWith(CLOSED) && !crashed.has(name)) continue;
-      const { [key]: text, ...others } = parseOr<Drafts>(readText(name), {});
+      const overflow = crashed.get(name) ?? null;
+      const { [key]: text, ...others } = parseOr<Drafts>(overflow ?? readText(name), {});
       if (text === undefined) continue;
-      sessionStorage.setItem(key, text);
-      if (Object.keys(others).length) quietStorage.setItem(name, JSON.stringify(others));
-      else quietStorage.removeItem(name);
+      const pictures = parseOr<string[]>(readText(PICTURES_OF + name), []);
+      const whole = text.replace(MARKS, (_mark, place) => pictures[place] ?? '');
+      sessionStorage.setItem(key, whole);
+      const rest = Object.keys(others).length ? JSON.stringify(others) : null;
+      if (overflow !== null) {
+        crashed.set(name, rest);
+        void keepOverflow(name, rest);
+      }
+      if (overflow === null && rest) quietStorage.setItem(name, rest);
+      else removeCopy(name);
       // This page may crash, too, before anything is typed here.
       copyNow();
-      return text;
+      return whole;
     }
   } catch {
     // The browser refuses this page its storage.

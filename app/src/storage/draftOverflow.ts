@@ -1,0 +1,39 @@
+import { createDatabase } from './createDatabase';
+
+const NAME = 'tavrin-drafts';
+
+/** Holds drafts that found no room in page storage. The browser gives databases far more. */
+const run = createDatabase({ name: NAME, stores: ['pages'], failure: 'drafts' });
+
+/** Most users never need the database, so it is only created for the first text. */
+let isThere = globalThis.indexedDB
+  ?.databases()
+  .then((databases) => databases.some(({ name }) => name === NAME))
+  .catch(() => false);
+
+let isOpened = false;
+
+/** Opens the database. At the end of a page, that would take too long. */
+export function openOverflow() {
+  if (!isOpened) run('pages', 'readonly', (pages) => pages.count()).catch(console.warn);
+  isOpened = true;
+}
+
+type Entry = { page: string; text: string };
+
+/** Keeps the drafts of a page, or drops them for null. */
+export async function keepOverflow(page: string, text: string | null) {
+  if (text !== null) isThere = Promise.resolve(true);
+  if (!(await isThere)) return;
+  await run('pages', 'readwrite', (pages) => {
+    const request = text === null ? pages.delete(page) : pages.put({ page, text }, page);
+    // The page may close before it hears of the result, and the browser would take the change back.
+    pages.transaction.commit();
+    return request as IDBRequest;
+  }).catch(console.warn);
+}
+
+export async function readOverflow(): Promise<Entry[]> {
+  if (!(await isThere)) return [];
+  return run<Entry[]>('pages', 'readonly', (pages) => pages.getAll()).catch(() => []);
+}
