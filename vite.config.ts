@@ -9,6 +9,7 @@ import { standIns } from './dev/standIns.ts';
 import { apiDocuments } from './scripts/build/apiDocuments.ts';
 import { contentPolicy } from './scripts/build/contentPolicy.ts';
 import { extension } from './scripts/build/extension.ts';
+import { firstFrame } from './scripts/build/firstFrame.ts';
 import { firstStyles } from './scripts/build/firstStyles.ts';
 import { firstTexts } from './scripts/build/firstTexts.ts';
 import { groupFirstScreen } from './scripts/build/groupFirstScreen.ts';
@@ -42,6 +43,7 @@ export default defineConfig(({ mode }) => ({
     tailwindcss(),
     firstStyles(),
     pages(),
+    firstFrame(),
     firstTexts(),
     groupFirstScreen(),
     versionRecord(),

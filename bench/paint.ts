@@ -22,12 +22,8 @@ export async function pressToPaint(page: Page, press: () => Promise<void>): Prom
         started.abort();
         requestAnimationFrame(() => {
           const end = () => resolve(performance.now() - timeStamp);
-          // A message is delivered only after the prepared frame was painted. If other work comes
-          // before it, the next frame tells the same.
-          const { port1, port2 } = new MessageChannel();
-          port1.onmessage = end;
-          port2.postMessage(null);
-          requestAnimationFrame(end);
+          // Comes right after the prepared frame was painted, and before what the page does later.
+          void scheduler.postTask(end, { priority: 'user-blocking' });
         });
       };
       addEventListener('keydown', onPress, listen);
@@ -51,10 +47,7 @@ export function storeAndPaint(lists: string[]): Promise<number> {
   return new Promise((resolve) => {
     requestAnimationFrame(() => {
       const end = () => resolve(performance.now() - start);
-      const { port1, port2 } = new MessageChannel();
-      port1.onmessage = end;
-      port2.postMessage(null);
-      requestAnimationFrame(end);
+      void scheduler.postTask(end, { priority: 'user-blocking' });
     });
   });
 }

@@ -7,6 +7,9 @@ const TASK_LIST = 'app/src/tasks/braindump/BrainDump.tsx';
 /** The files of the dashboard's first screen. Everything else loads later. */
 export const DASHBOARD = [`${ENTRIES}/main.tsx`, TASK_LIST];
 
+/** The small windows of the desktop application. */
+export const WINDOWS = [`${ENTRIES}/settings.tsx`, 'app/src/windows/quickAdd/openQuickAdd.tsx'];
+
 /** The files of all pages, and the task list, which most of them show. */
 export const findPages = () => [
   TASK_LIST,

@@ -41,9 +41,10 @@ export function groupFirstScreen(): Plugin {
       build: {
         rolldownOptions: { output: { codeSplitting: { groups: [group, later] } } },
         modulePreload: {
-          // These files are already there when a later part is loaded, so they need no preloading.
-          resolveDependencies: (_file, files, { hostType }) =>
-            hostType === 'js'
+          // These files are already there when a later part is loaded, so they need no preloading. Only
+          // quick add's first file comes without them.
+          resolveDependencies: (_file, files, { hostType, hostId }) =>
+            hostType === 'js' && !hostId.includes('quick-add')
               ? files.filter((file) => !/(runtime|site|window)-/.test(file))
               : files,
         },
@@ -76,7 +77,8 @@ function findGroups(modules: Rolldown.ChunkingContext): ReadonlyMap<string, stri
  */
 const WINDOWS = {
   settings: 'entries/settings.tsx',
-  window: 'entries/quickAdd.tsx',
+  window: 'windows/quickAdd/openQuickAdd.tsx',
+  field: 'entries/quickAdd.ts',
   site: '../site/runtime/i18n-static.ts',
 };
 

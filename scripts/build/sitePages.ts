@@ -70,8 +70,8 @@ export function sitePages(): Plugin {
 }
 
 /** Puts the styles into the page, which saves visitors a second request before they can read. */
-function includeStyles(html: string, bundle: Rolldown.OutputBundle): string {
-  return html.replace(/<link rel="stylesheet"[^>]+href="\/([^"]+)">/g, (link, file: string) => {
+export function includeStyles(html: string, bundle: Rolldown.OutputBundle): string {
+  return html.replace(/<link rel="stylesheet"[^>]+href="\.?\/([^"]+)">/g, (link, file: string) => {
     const styles = bundle[file];
     return styles?.type === 'asset' ? `<style>${styles.source}</style>` : link;
   });

@@ -129,3 +129,44 @@ test('the same keys open and close quick add, and it opens at its last place, wi
   await last.page.keyboard.type(' and tea');
   expect(await last.page.locator('#task-input').inputValue()).toBe('Milk and tea');
 });
+
+test('quick add takes words, Enter and its closing before its code has loaded', async () => {
+  const { desktop, main } = await start();
+  let load = () => {};
+  const loaded = new Promise<void>((resolve) => {
+    load = resolve;
+  });
+  await main.page.context().route('**/openQuickAdd-*.js', async (route) => {
+    await loaded;
+    await route.continue();
+  });
+  await desktop.press('Alt+J');
+  const first = await desktop.window('quick-add.html');
+  await first.page.locator('#task-input:focus').waitFor();
+  await first.page.keyboard.type('Tea');
+  await first.page.keyboard.press('Enter');
+  await first.page.keyboard.type('Mil');
+  desktop.activate();
+  await expect.poll(desktop.windows).toHaveLength(1);
+
+  await desktop.pass(300);
+  await desktop.press('Alt+J');
+  const { page } = await desktop.window('quick-add.html');
+  const field = page.locator('#task-input:focus');
+  await field.press('End');
+  await page.keyboard.type('k');
+  await page.keyboard.press('Enter');
+  const session = await page.context().newCDPSession(page);
+  const compose = { text: 'ni', selectionStart: 2, selectionEnd: 2 };
+  await session.send('Input.imeSetComposition', compose);
+  load();
+  await page.getByRole('row', { name: 'ni' }).first().waitFor();
+  // The word that is being composed goes on in the same field.
+  await session.send('Input.insertText', { text: '你' });
+  await expect.poll(() => field.inputValue()).toBe('你');
+  await expect
+    .poll(() => desktop.shell.readRendererJsonStorage('nefo-tasks'))
+    .toMatchObject([{ text: 'Tea' }, { text: 'Milk' }]);
+  await page.keyboard.press('Escape');
+  await expect.poll(desktop.windows).toHaveLength(1);
+});

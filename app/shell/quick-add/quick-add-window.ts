@@ -5,6 +5,7 @@ import type { ShellWindow } from '../runtime/desktopRuntime';
 import { waitForFirst } from '../runtime/waitForFirst';
 import { installExternalWebLinks } from '../windows/external-web-links';
 import { getDesktopWindowWebPreferences } from '../windows/shell-pages';
+import { resolveDesktopTheme } from '../windows/themes';
 import { createQuickAddWindowState } from './quick-add-window-state';
 
 type Deps = Pick<
@@ -17,8 +18,8 @@ type Deps = Pick<
   | 'readRendererStorageItem'
 >;
 
-/** If the main window is busy, the page opens after this time, and asks for the theme itself. */
-const LONGEST_WAIT_MS = 50;
+/** If the main window is busy, the page opens after this time, with the theme that was known last. */
+const LONGEST_WAIT_MS = { first: 300, later: 50 };
 
 /**
  * The quick-add window, which is created anew each time. Its place is remembered, and its text if it
@@ -32,6 +33,8 @@ export function createQuickAddWindowPart(shell: Deps): QuickAddWindowPart {
     getWindow: () => shell.quickAddWindow,
     getMainWindow: () => shell.mainWindow,
   });
+  /** The theme that the main window had last, once it is known. */
+  let mode: unknown;
   let text = String(safeReadJson(shell.files.quickAddText, ''));
 
   function createQuickAddWindow() {
@@ -66,14 +69,19 @@ export function createQuickAddWindowPart(shell: Deps): QuickAddWindowPart {
     return window;
   }
 
-  /** Tells the page its theme from the start, as it stays invisible until it knows that. */
+  /** Tells the page its theme from the start, as its first frame is there before it could ask. */
   async function loadPage(window: ShellWindow) {
-    const theme = await waitForFirst<unknown>((settle) => {
-      void shell.readRendererStorageItem('nefo-darkmode-v3', 'light').then(settle);
-      return [shell.runtime.clock.after(LONGEST_WAIT_MS, () => settle(null))];
+    const asked = shell.readRendererStorageItem('nefo-darkmode-v3', 'light').then((stored) => {
+      mode = stored;
+    });
+    const longestWait = mode === undefined ? LONGEST_WAIT_MS.first : LONGEST_WAIT_MS.later;
+    await waitForFirst<void>((settle) => {
+      void asked.then(settle);
+      return [shell.runtime.clock.after(longestWait, settle)];
     });
     if (window.isDestroyed()) return;
-    const query = { ...(typeof theme === 'string' && { theme }), ...(text && { text }) };
+    const theme = resolveDesktopTheme(mode ?? 'light', shell.runtime.appearance.isDark());
+    const query = { theme, ...(text && { text }) };
     await window.page.load(shell.getPageAddress('quick-add.html', query));
   }
 

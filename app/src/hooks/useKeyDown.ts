@@ -14,13 +14,14 @@ type KeyOptions = {
 /** Calls `press` for every key that is pressed in the window. */
 export function useKeyDown(
   press: (event: KeyboardEvent) => void,
-  { target = window, capture = false, isOn = true }: KeyOptions = {},
+  { target, capture = false, isOn = true }: KeyOptions = {},
 ) {
   const pressLatest = useEffectEvent(press);
   useEffect(() => {
     if (!isOn) return;
     const hear = (event: Event) => pressLatest(event as KeyboardEvent);
-    target.addEventListener('keydown', hear, capture);
-    return () => target.removeEventListener('keydown', hear, capture);
+    const place = target ?? window;
+    place.addEventListener('keydown', hear, capture);
+    return () => place.removeEventListener('keydown', hear, capture);
   }, [target, capture, isOn]);
 }

@@ -11,7 +11,8 @@ export function useTheme(mode: unknown): 'light' | 'dark' {
 
 /** Whether the theme is dark, for code that can't look at the page, such as a frame of another site. */
 export function useIsDark(mode: unknown): boolean {
-  return useSyncExternalStore(listenToSystem, () => resolveThemeMode(mode) === 'dark');
+  const isDark = () => resolveThemeMode(mode) === 'dark';
+  return useSyncExternalStore(listenToSystem, isDark, isDark);
 }
 
 /** The theme that a preference means at this moment. */

@@ -1,7 +1,6 @@
 import { type ReactNode, StrictMode } from 'react';
 import { flushSync } from 'react-dom';
-import { createRoot } from 'react-dom/client';
-import '../ui/styles.css';
+import { createRoot, hydrateRoot } from 'react-dom/client';
 import { installImeGuard } from '../utils/installImeGuard';
 
 /**
@@ -13,7 +12,10 @@ export function openWindow(page: ReactNode) {
   installImeGuard();
   const place = document.getElementById('root');
   if (!place) return;
-  const root = createRoot(place);
+  const tree = <StrictMode>{page}</StrictMode>;
   // Drawn at once, or the window would show an empty frame first, and draw the page only after it.
-  flushSync(() => root.render(<StrictMode>{page}</StrictMode>));
+  flushSync(() => {
+    if (place.firstChild) hydrateRoot(place, tree);
+    else createRoot(place).render(tree);
+  });
 }

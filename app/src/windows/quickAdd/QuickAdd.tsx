@@ -1,10 +1,11 @@
 import { SearchIcon, XIcon } from 'lucide-react';
-import { useLayoutEffect, useRef } from 'react';
+import { useDeferredValue, useLayoutEffect, useRef } from 'react';
 import { getDesktopBridge } from '../../bridge/pageHost';
 import { useKeyDown } from '../../hooks/useKeyDown';
 import { Chip } from '../../ui/Chip';
+import { closeWindow } from './firstKeys';
 import { QuickAddResult } from './QuickAddResult';
-import { closeWindow, useQuickAdd } from './useQuickAdd';
+import { useQuickAdd } from './useQuickAdd';
 import { useQuickAddTheme } from './useQuickAddTheme';
 
 /**
@@ -12,7 +13,7 @@ import { useQuickAddTheme } from './useQuickAddTheme';
  * whatever language the user has chosen.
  */
 export function QuickAdd() {
-  const isThemeKnown = useQuickAddTheme();
+  useQuickAddTheme();
   const quickAdd = useQuickAdd();
   const { text, type, rows, activeIndex, recentSearches } = quickAdd;
   const field = useRef<HTMLInputElement>(null);
@@ -36,7 +37,7 @@ export function QuickAdd() {
       quickAdd.showHistory();
     else if (key === 'ArrowDown') moveSelection(1);
     else if (key !== 'Enter' || target instanceof HTMLButtonElement) return false;
-    else if (active && !repeat) void quickAdd.submitItem(active);
+    else if (active && !repeat) quickAdd.submitItem(active);
     return true;
   }
   useKeyDown((event) => {
@@ -48,10 +49,56 @@ export function QuickAdd() {
     field.current?.focus();
   }
 
+  const results = rows.length > 0 && (
+    // Keeps the focus in the field, whatever is pressed here.
+    <div
+      onMouseDownCapture={(event) => event.preventDefault()}
+      className="custom-scrollbar max-h-65 overflow-y-auto border-line border-t px-3 py-3 [-webkit-app-region:no-drag]"
+    >
+      {recentSearches.length > 0 && (
+        <div className="sticky -top-3 -mt-3 flex gap-1.5 overflow-hidden bg-surface py-2">
+          {recentSearches.map(({ query, count }) => {
+            const isCurrent = query === text.trim();
+            return (
+              <Chip
+                key={query}
+                aria-pressed={isCurrent}
+                onClick={() => search(isCurrent ? '' : query)}
+                className="min-h-7 min-w-0 max-w-32 gap-1.5 px-2.5 py-0 text-hint aria-pressed:bg-accent-soft aria-pressed:text-accent-ink"
+              >
+                <span className="truncate">{query}</span>
+                <span className="tabular-nums">{count}</span>
+              </Chip>
+            );
+          })}
+        </div>
+      )}
+      {/* biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: the rows hold checkboxes, which a `listbox` may not have. */}
+      <table role="grid" id="results" aria-label="结果" className="block">
+        <tbody ref={list} className="block">
+          {rows.map((row, index) => (
+            <QuickAddResult
+              key={'id' in row ? `${row.source} ${row.id}` : 'new'}
+              id={`result-${index}`}
+              row={row}
+              isActive={index === activeIndex}
+              // `onMouseEnter` would also fire for rows that appear below a resting pointer.
+              onMouseMove={() => quickAdd.setActiveIndex(index)}
+              onClick={() => quickAdd.submitItem(row)}
+              onComplete={quickAdd.completeItem}
+            />
+          ))}
+        </tbody>
+      </table>
+    </div>
+  );
+  // A letter shows in the next frame, and what it finds after that.
+  const shownResults = useDeferredValue(results);
+
   return (
     <main
       ref={syncWindowHeight}
-      className={`overflow-hidden rounded-inner border border-line-strong bg-surface text-ink [-webkit-app-region:drag] ${isThemeKnown ? '' : 'opacity-0'}`}
+      className="overflow-hidden rounded-inner border border-line-strong bg-surface text-ink [-webkit-app-region:drag]"
     >
       <h1 className="sr-only">快速新增任务</h1>
       <div className="flex h-20 items-center gap-3 ps-6 pe-4">
@@ -81,49 +128,7 @@ export function QuickAdd() {
           <XIcon className="size-4" />
         </button>
       </div>
-      {rows.length > 0 && (
-        // Keeps the focus in the field, whatever is pressed here.
-        <div
-          onMouseDownCapture={(event) => event.preventDefault()}
-          className="custom-scrollbar max-h-65 overflow-y-auto border-line border-t px-3 py-3 [-webkit-app-region:no-drag]"
-        >
-          {recentSearches.length > 0 && (
-            <div className="sticky -top-3 -mt-3 flex gap-1.5 overflow-hidden bg-surface py-2">
-              {recentSearches.map(({ query, count }) => {
-                const isCurrent = query === text.trim();
-                return (
-                  <Chip
-                    key={query}
-                    aria-pressed={isCurrent}
-                    onClick={() => search(isCurrent ? '' : query)}
-                    className="min-h-7 min-w-0 max-w-32 gap-1.5 px-2.5 py-0 text-hint aria-pressed:bg-accent-soft aria-pressed:text-accent-ink"
-                  >
-                    <span className="truncate">{query}</span>
-                    <span className="tabular-nums">{count}</span>
-                  </Chip>
-                );
-              })}
-            </div>
-          )}
-          {/* biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: the rows hold checkboxes, which a `listbox` may not have. */}
-          <table role="grid" id="results" aria-label="结果" className="block">
-            <tbody ref={list} className="block">
-              {rows.map((row, index) => (
-                <QuickAddResult
-                  key={'id' in row ? `${row.source} ${row.id}` : 'new'}
-                  id={`result-${index}`}
-                  row={row}
-                  isActive={index === activeIndex}
-                  // `onMouseEnter` would also fire for rows that appear below a resting pointer.
-                  onMouseMove={() => quickAdd.setActiveIndex(index)}
-                  onClick={() => void quickAdd.submitItem(row)}
-                  onComplete={quickAdd.completeItem}
-                />
-              ))}
-            </tbody>
-          </table>
-        </div>
-      )}
+      {shownResults}
     </main>
   );
 }

@@ -1,7 +1,8 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { getDesktopBridge } from '../../bridge/pageHost';
 import type { QuickAddHistory } from '../../bridge/requests';
 import { idEquals } from '../../utils/taskIdentity';
+import { endFirstKeys, keepText, type Sending, sendTask } from './firstKeys';
 import { buildItems, type HistoryItem, type QuickAddRow } from './quickAddRows';
 
 const PLACEHOLDER = '捕捉一个想法 (Enter)';
@@ -16,12 +17,9 @@ const REFRESH_WAITING_MS = 2000;
 
 const NOTHING: QuickAddHistory = { items: [], recentSearches: [] };
 
-/** What was typed when the window last closed because the user turned to another one. */
-const KEPT = new URLSearchParams(window.location.search).get('text') ?? '';
-
 /** The state of the window: one text, which becomes a task or finds earlier ones. */
 export function useQuickAdd() {
-  const [text, setText] = useState(KEPT);
+  const [text, setText] = useState('');
   const [history, setHistory] = useState(NOTHING);
   const [sessionItems, setSessionItems] = useState<readonly HistoryItem[]>([]);
   const [isHistoryVisible, setHistoryVisible] = useState(false);
@@ -41,9 +39,14 @@ export function useQuickAdd() {
     return () => clearInterval(timer);
   }, [isWaiting]);
 
-  useEffect(() => {
-    void getDesktopBridge()?.quickAddKeepText?.({ text });
-  }, [text]);
+  const followFirst = useEffectEvent((first: Sending) => void follow(first));
+  useLayoutEffect(() => {
+    const first = endFirstKeys();
+    setText(first.text);
+    first.sent.forEach(followFirst);
+  }, []);
+
+  useEffect(() => keepText(text), [text]);
 
   useEffect(() => {
     if (!feedback) return;
@@ -57,24 +60,26 @@ export function useQuickAdd() {
     setHistoryVisible(false);
   }
 
-  async function submitItem(row: QuickAddRow) {
+  function submitItem(row: QuickAddRow) {
     const added = row.text.trim();
     // The field is empty because its text is being sent. A second press of Enter must not send a row.
     if (!added || (sending.current && !text.trim())) return;
     // Cleared at once, so that the user can go on typing while the main window still loads.
     type('');
+    void follow(sendTask(added), text);
+  }
+
+  async function follow({ id, text, answer }: Sending, typed = text) {
     sending.current += 1;
-    const id = Date.now();
-    const request = getDesktopBridge()?.quickAddSubmit?.({ text: added, taskId: id });
-    const answer = await request?.catch(() => null);
+    const told = await answer;
     sending.current -= 1;
-    if (!answer?.success) {
-      setText((next) => [text, next].filter(Boolean).join(' '));
+    if (!told?.success) {
+      setText((next) => [typed, next].filter(Boolean).join(' '));
       return;
     }
-    const source = answer.isWaiting ? 'waiting' : 'active';
+    const source = told.isWaiting ? 'waiting' : 'active';
     const updatedAt = new Date().toISOString();
-    setSessionItems((items) => [{ id, text: added, subtasks: [], source, updatedAt }, ...items]);
+    setSessionItems((items) => [{ id, text, subtasks: [], source, updatedAt }, ...items]);
     setTimeout(() => {
       void refreshHistory();
       setFeedback({ text: ADDED[source] });
@@ -112,10 +117,4 @@ export function useQuickAdd() {
     submitItem,
     completeItem,
   };
-}
-
-export function closeWindow() {
-  const cancel = getDesktopBridge()?.quickAddCancel;
-  if (cancel) void cancel();
-  else window.close();
 }

@@ -1,4 +1,0 @@
-import { openWindow } from '../windows/openWindow';
-import { QuickAdd } from '../windows/quickAdd/QuickAdd';
-
-openWindow(<QuickAdd />);
