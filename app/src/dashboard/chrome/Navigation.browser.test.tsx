@@ -62,6 +62,7 @@ test('only the help button is visible until the pointer, the keyboard or an open
 });
 
 test('a finger’s first press shows the buttons without pressing one', async () => {
+  onHelp.mockClear();
   await render(<Screen />);
   await expect.poll(width).toBe(44);
   const press = async (name: string) => {
@@ -80,6 +81,8 @@ test('a finger’s first press shows the buttons without pressing one', async ()
 
 test('the details of the level show the way to the next one', async () => {
   await render(<Screen autoHide={false} />);
+  // The pointer may still be where another test has left it.
+  await button('Elsewhere').hover();
   const details = page.getByRole('tooltip', { includeHidden: true });
   await expect.element(details).not.toBeVisible();
   await button('Level 2').hover();
