@@ -300,6 +300,7 @@ test.each<[string, string | undefined, () => Locator, (() => Promise<void>)?]>([
     store('nefo-pasteboard', [tea, card(2, 'Cups', { thoughts })]);
     await render(<TestBoard />);
     await prepare?.();
+    target().element().scrollIntoView({ block: 'nearest' });
     const { x, y } = target().element().getBoundingClientRect();
     for (const clickCount of [1, 2]) {
       await mouse.press(x + 5, y + 5, clickCount);
