@@ -20,6 +20,8 @@ document.adoptedStyleSheets.push(noReports);
 beforeEach(async () => {
   localStorage.clear();
   sessionStorage.clear();
+  // A picture that waits here for room would become a card on the board of the next test.
+  for (const name of await caches.keys()) await caches.delete(name);
   await i18n.changeLanguage(LANGUAGE);
 });
 
