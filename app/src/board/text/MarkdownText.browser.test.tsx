@@ -80,6 +80,17 @@ test('a pasted list keeps its levels', async () => {
   expect(container.querySelector('code')).toBeNull();
 });
 
+test.each([
+  ['2026. A good year', '2026.'],
+  ['15000. The price\n1. The next', '15001.'],
+])('a list leaves enough room for the numbers of %j', async (text, number) => {
+  const container = await show(text);
+  const { paddingInlineStart } = getComputedStyle(container.querySelector('ol') as Element);
+  const probe = container.appendChild(document.createElement('span'));
+  probe.textContent = number;
+  expect(Number.parseFloat(paddingInlineStart)).toBeGreaterThan(probe.offsetWidth);
+});
+
 /** A picture of a single pixel. */
 function DOT() {
   return 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7';

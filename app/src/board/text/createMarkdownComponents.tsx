@@ -196,9 +196,17 @@ const CODE = 'wrap-anywhere rounded-md bg-sunken px-1 py-0.5 font-mono text-acce
 
 const LIST = 'my-1.5 ps-5 space-y-0.5 marker:text-faint [li_&]:my-0.5';
 
+const NumberedList = styled('ol', `${LIST} list-decimal`);
+
 const BLOCKS: Components = {
   ul: styled('ul', `${LIST} list-disc`),
-  ol: styled('ol', `${LIST} list-decimal`),
+  ol: (list) => {
+    const items = list.node?.children.filter(({ type }) => type === 'element') ?? [];
+    const last = (list.start ?? 1) + items.length - 1;
+    // The numbers stand before the text, where the card's edge would cut off a long one, such as a year.
+    const inset = `max(20px, ${String(last).length + 1}ch)`;
+    return <NumberedList {...list} style={{ paddingInlineStart: inset }} />;
+  },
   strong: styled('strong', 'font-bold'),
   em: styled('em', 'italic'),
   del: styled('del', 'text-muted line-through'),
