@@ -636,6 +636,16 @@ test('Tab switches to the next tab, and Ctrl+F moves the focus into the search',
   await userEvent.keyboard('{Control>}f{/Control}sug');
   await expect.poll(shownTexts).toEqual(['Sugar']);
 
+  // From the composer, Tab leads to its buttons.
+  const composer = page.getByRole('textbox').last();
+  await composer.fill('Cups');
+  expect(await press('{Tab}{Tab}')).toMatch('All');
+  await expect.element(button('Send')).toHaveFocus();
+  await userEvent.keyboard(' ');
+  await expect.element(cardWith('Cups')).toBeVisible();
+  await expect.element(composer).toHaveFocus();
+  await userEvent.keyboard('{Tab}');
+
   // While a dialog is open, Tab moves the focus within it.
   await tab('Garden').click({ button: 'right' });
   await button('Delete').click();

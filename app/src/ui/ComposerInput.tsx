@@ -125,6 +125,9 @@ export function ComposerInput({
       onMouseDown={keepComposerFocus}
       onSubmit={(event) => {
         event.preventDefault();
+        // Disabled while the field is empty, the button would lose the focus that the keyboard gave it.
+        const hasButtonFocus = form.current?.querySelector('[type=submit]:focus');
+        if (hasButtonFocus) form.current?.querySelector<HTMLElement>('.composer-field')?.focus();
         onSubmit(event);
       }}
     >

@@ -46,7 +46,7 @@ export function useBoardKeys({
     if (isDetail || isTextEntryTarget(event.target)) return;
     const { prevBoardTab, nextBoardTab, searchPasteBoard } = shortcuts;
     const steps = isFor(nextBoardTab, event) ? 1 : isFor(prevBoardTab, event) ? -1 : 0;
-    if (steps && isBarInSight(surface)) {
+    if (steps && isBarInSight(surface) && !isInForm(event.target)) {
       event.preventDefault();
       stepTab(steps);
     }
@@ -68,6 +68,11 @@ export function useBoardKeys({
 function isBarInSight(surface: HTMLElement | null): boolean {
   const bar = surface?.querySelector('[data-board-bar]')?.getBoundingClientRect();
   return Boolean(bar && bar.top <= window.innerHeight && bar.bottom >= 0);
+}
+
+/** From the field of a composer, Tab leads to its buttons, and on from each of them. */
+function isInForm(target: EventTarget | null): boolean {
+  return target instanceof Element && target.closest('form') !== null;
 }
 
 /**
