@@ -148,8 +148,14 @@ export const HASTY_STEPS: Record<string, Step> = {
     await touchAt(user, { x: x * width, y: y * height }, times);
     await writeOn(user);
   },
+  async 'change the size of the form'(user) {
+    if (!(await press(user, 'button', /^(Expand|Collapse)$/))) return false;
+    await write(user);
+  },
   async 'undo and redo while writing'(user) {
     if (!(await write(user))) return false;
+    // For a moment after an input method has finished, keys may still belong to it. Nobody is that fast.
+    await user.page.waitForTimeout(100);
     await user.page.keyboard.press('Control+z');
     await user.page.keyboard.press('Control+Shift+z');
   },

@@ -23,7 +23,8 @@ const PHONE = { viewport: { width: 390, height: 800 }, isMobile: true, hasTouch:
 export async function playStory(browser: Browser, origin: string, seed: number) {
   const isPhone = seed % 4 === 0;
   const profile = await openProfile(browser, origin, {
-    records: START,
+    // With two columns, a card's form can cover all cards.
+    records: { ...START, 'nefo-pasteboard-columns-main': (seed % 2) + 1 },
     reducedMotion: 'reduce',
     permissions: ['clipboard-read', 'clipboard-write'],
     ...(isPhone && PHONE),

@@ -16,7 +16,7 @@ export type User = {
 };
 
 /** The dashboard shows both the board and the task list. */
-export const PATHS = ['/', '/board', '/board', '/brain-dump', '/calendar'];
+export const PATHS = ['/', '/', '/board', '/board', '/board', '/brain-dump', '/calendar'];
 /** On a busy machine, a page takes its time. */
 const LOADING = { timeout: 60_000 };
 /** Of two texts that windows store in one field within this time, only one may stay. */
