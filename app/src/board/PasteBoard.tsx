@@ -65,7 +65,7 @@ const Board = memo(function Board(props: PasteBoardProps & { uploadUserId: strin
         {...picker.handlers}
       >
         <BoardDropOverlay isActive={state.isDraggingOver && !isFullscreen} />
-        <BoardCardHostProvider>
+        <BoardCardHostProvider isGrowing={state.isGrowing}>
           {located.isDetail ? (
             <BoardItemDetailPage
               isLoaded

@@ -243,6 +243,7 @@ export function useBoard({
     operations,
     picker,
     toggleFullscreen,
+    isGrowing: view.isGrowing,
     isDraggingOver: capture.isDraggingOver,
     floatingPlayers: { ...floating.players, ...plays },
     headerProps: {

@@ -3,6 +3,7 @@ import {
   createContext,
   memo,
   type ReactNode,
+  type RefObject,
   useContext,
   useEffect,
   useLayoutEffect,
@@ -17,13 +18,19 @@ import { Boundary } from '../../ui/Boundary';
 import { Chip } from '../../ui/Chip';
 import { type CardGroup, type CardHosts, createCardHosts } from './cardHosts';
 
+type BoardCardHostProviderProps = {
+  /** Whether a new card is the next one of a long list, which React may draw in small steps. */
+  isGrowing?: RefObject<boolean>;
+  children: ReactNode;
+};
+
 /** Has to stand around everything that shows cards of one board. */
-export function BoardCardHostProvider({ children }: { children: ReactNode }) {
+export function BoardCardHostProvider({ isGrowing, children }: BoardCardHostProviderProps) {
   const parking = useRef<HTMLDivElement>(null);
   // Older browsers reload the frames in an element that is moved. There, each card is drawn
   // directly in its slot.
   const [hosts] = useState(() =>
-    'moveBefore' in Element.prototype ? createCardHosts(() => parking.current) : null,
+    'moveBefore' in Element.prototype ? createCardHosts(() => parking.current, isGrowing) : null,
   );
   useEffect(() => () => hosts?.clear(), [hosts]);
   return (

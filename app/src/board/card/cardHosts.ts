@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, type RefObject, startTransition } from 'react';
 import type { BoardItemId } from '../../records/card/boardItem';
 
 /** Event on the window after a card was moved to another place. Its detail holds the card's element. */
@@ -34,7 +34,10 @@ export type CardHosts = ReturnType<typeof createCardHosts>;
  * Each card is drawn into an element of its own, which is moved from slot to slot: between columns,
  * into the large view and back. So a player in the card goes on playing.
  */
-export function createCardHosts(getParking: () => HTMLElement | null) {
+export function createCardHosts(
+  getParking: () => HTMLElement | null,
+  isGrowing?: RefObject<boolean>,
+) {
   const hosts = new Map<string, CardHost>();
   const groups: CardGroup[] = [];
   let isShown = false;
@@ -65,14 +68,11 @@ export function createCardHosts(getParking: () => HTMLElement | null) {
 
     attach(itemId: BoardItemId, slot: HTMLElement, element: ReactNode) {
       const id = String(itemId);
-      const card = hosts.get(id) ?? add(id);
-      clearTimeout(card.removal);
-      lastAttached = performance.now();
-      Object.assign(card, { slot, element });
-      if (slot.parentElement) moveChildrenAlive(slot.parentElement);
-      move(card.host, slot);
-      window.dispatchEvent(new CustomEvent(CARD_RELOCATED, { detail: { host: card.host } }));
-      card.group.draw();
+      if (!isGrowing?.current || hosts.has(id)) return place(id, slot, element);
+      startTransition(() => place(id, slot, element));
+      // Fast scrolling takes the card out of sight while it still fades in. The browser would then keep
+      // the animation and check it in each frame.
+      hosts.get(id)?.host.classList.add('*:transition-none');
     },
 
     update(itemId: BoardItemId, slot: HTMLElement, element: ReactNode) {
@@ -97,6 +97,17 @@ export function createCardHosts(getParking: () => HTMLElement | null) {
       for (const { removal } of hosts.values()) clearTimeout(removal);
     },
   };
+
+  function place(id: string, slot: HTMLElement, element: ReactNode) {
+    const card = hosts.get(id) ?? add(id);
+    clearTimeout(card.removal);
+    lastAttached = performance.now();
+    Object.assign(card, { slot, element });
+    if (slot.parentElement) moveChildrenAlive(slot.parentElement);
+    move(card.host, slot);
+    window.dispatchEvent(new CustomEvent(CARD_RELOCATED, { detail: { host: card.host } }));
+    card.group.draw();
+  }
 
   function add(id: string): CardHost {
     const host = document.createElement('div');

@@ -1,4 +1,15 @@
-import { type RefObject, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
+import {
+  type RefObject,
+  startTransition,
+  useEffect,
+  useEffectEvent,
+  useInsertionEffect,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
+import { afterPaint } from '../../hooks/afterPaint';
 import type { BoardItem } from '../../records/card/boardItem';
 import { ALL_TAB_ID } from '../../records/card/boardTabs';
 import { prefersReducedEffects } from '../../ui/motion';
@@ -18,6 +29,9 @@ type BoardViewOptions = {
 };
 
 export type BoardViewState = ReturnType<typeof useBoardView>;
+
+/** How many cards of a view are drawn, and whether the user has scrolled to the last ones. */
+type ShownCards = { view: string; count: number; isScrolled?: boolean };
 
 const NO_FILTER = { mode: 'all', since: 0 } as const;
 const createOrder = () => ({ isRandomSort: false, randomSeed: Math.random(), shuffledAt: 0 });
@@ -46,20 +60,21 @@ export function useBoardView({ board, isFullscreen, isTouchDevice, listRef }: Bo
   const { mode: filterMode } = filter;
   const { isRandomSort } = order;
   const view = JSON.stringify([activeTab, archivedPartition, query, filterMode, isRandomSort]);
-  const [shown, setShown] = useState({ view, count: FIRST_CARDS });
+  const [shown, setShown] = useState<ShownCards>({ view, count: FIRST_CARDS });
   useEffect(
     () => () => setShown((shown) => (shown.view === view ? { ...shown, view: '' } : shown)),
     [view],
   );
   const displayLimit = shown.view === view ? shown.count : FIRST_CARDS;
-  const drawnCount = useGradualCount(view, isFullscreen, displayLimit);
+  const isScrolled = shown.view === view && Boolean(shown.isScrolled);
+  const drawn = useGradualCount(view, isFullscreen, displayLimit, isScrolled);
 
   const found = useBoardItems({
     ...board,
     allTabId: ALL_TAB_ID,
     filterMode,
     ...order,
-    displayLimit: drawnCount,
+    displayLimit: drawn.count,
     searchQuery: query,
     chosenSince: Math.max(since, filter.since),
   });
@@ -68,9 +83,9 @@ export function useBoardView({ board, isFullscreen, isTouchDevice, listRef }: Bo
 
   const showMore = () => {
     // Called at each scroll event, so the list is measured only if there are more cards to show.
-    if (drawnCount < displayLimit || displayLimit >= sortedItems.length) return;
+    if (drawn.count < displayLimit || displayLimit >= sortedItems.length) return;
     if (!listRef.current || getRest(listRef.current) >= AHEAD_PX) return;
-    setShown({ view, count: displayLimit + (isTouchDevice ? 12 : 20) });
+    setShown({ view, count: displayLimit + (isTouchDevice ? 12 : 20), isScrolled: true });
   };
 
   // If the cards do not fill the list, it can't be scrolled, and the user could never reach the
@@ -102,6 +117,7 @@ export function useBoardView({ board, isFullscreen, isTouchDevice, listRef }: Bo
     setRandomSeed: (randomSeed: number) => arrange({ randomSeed }),
     shown: { view, count: displayLimit },
     setShown,
+    isGrowing: drawn.isGrowing,
     showMore,
     /** Ends the search and the filter. */
     showAll() {
@@ -124,10 +140,12 @@ function getRest(list: HTMLElement): number {
 
 /**
  * The number of cards to draw, which grows to `target` over several frames, so that no frame has to
- * draw many. The first frame already fills the visible part of the list.
+ * draw many. The first frame already fills the visible part of the list, or the upper row of the large
+ * view, whose second frame fills the rest.
  */
-function useGradualCount(view: string, isFullscreen: boolean, target: number): number {
-  const first = isFullscreen ? CARDS_IN_WINDOW : CARDS_IN_MODULE;
+function useGradualCount(view: string, isFullscreen: boolean, target: number, isScrolled: boolean) {
+  const first = isFullscreen ? CARDS_IN_ROW : CARDS_IN_MODULE;
+  const seen = isFullscreen ? CARDS_IN_WINDOW : CARDS_IN_MODULE;
   const [drawn, setDrawn] = useState({ view, isFullscreen, count: first });
   const isSame = drawn.view === view && drawn.isFullscreen === isFullscreen;
   // When the large view closes, its copy still covers the card in the first frame.
@@ -135,14 +153,28 @@ function useGradualCount(view: string, isFullscreen: boolean, target: number): n
   const count = Math.min(target, isSame ? drawn.count : isCovered ? 0 : first);
   useEffect(() => {
     if (count >= target) return;
-    const step = count ? Math.floor((target - count) / 12) || 1 : first;
-    return afterPaint(() => setDrawn({ view, isFullscreen, count: count + step }));
-  }, [view, isFullscreen, count, first, target]);
-  return count;
+    const step = Math.max(1, seen - count, Math.floor((target - count) / 12));
+    const grow = () => setDrawn({ view, isFullscreen, count: count + step });
+    // While the user scrolls, React draws a card in small steps, between which the browser paints.
+    return afterPaint(isScrolled && step === 1 ? () => startTransition(grow) : grow);
+  }, [view, isFullscreen, count, seen, target, isScrolled]);
+
+  // True only while React attaches such a card, which happens between these two effects.
+  const isGrowing = useRef(false);
+  const before = useRef(count);
+  useInsertionEffect(() => {
+    isGrowing.current = isScrolled && count === before.current + 1;
+    before.current = count;
+  }, [count, isScrolled]);
+  useLayoutEffect(() => {
+    isGrowing.current = false;
+  });
+  return { count, isGrowing };
 }
 
 /** How many cards fit into the large view of a usual window, and into the board on the dashboard. */
 const CARDS_IN_WINDOW = 6;
+const CARDS_IN_ROW = 3;
 const CARDS_IN_MODULE = 4;
 
 /**
@@ -169,16 +201,4 @@ function hasMovedUp(before: readonly BoardItem[], cards: readonly BoardItem[]): 
     cards.at(-2) === before.at(-1) &&
     !before.some(({ id }) => id === last?.id)
   );
-}
-
-/** Waits until the browser has painted what was drawn so far. */
-function afterPaint(act: () => void): () => void {
-  let timer: ReturnType<typeof setTimeout>;
-  const frame = requestAnimationFrame(() => {
-    timer = setTimeout(act);
-  });
-  return () => {
-    cancelAnimationFrame(frame);
-    clearTimeout(timer);
-  };
 }

@@ -110,8 +110,9 @@ export function useLocatedCard({ board, view, surfaceRef, previewItemId }: Locat
   // biome-ignore lint/correctness/useExhaustiveDependencies: each change of the list may bring the card, and starts the wait again.
   useEffect(() => {
     if (!isSoughtHere) return;
-    const timer = setTimeout(() => reveal(), SETTLE_MS);
-    return () => clearTimeout(timer);
+    // The card may be in the list but not drawn yet. Then the next look finds it.
+    const timer = setInterval(() => reveal(), SETTLE_MS);
+    return () => clearInterval(timer);
   }, [isSoughtHere, soughtId, visibleItems]);
 
   const functions = useStableFunctions({

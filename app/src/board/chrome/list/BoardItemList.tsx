@@ -122,13 +122,13 @@ const Cards = memo(function Cards({
           >
             {groupCards(visibleItems, sortedItemsLength, column, columnCount).map(
               ([group, items]) => (
-                <div
+                <CardGroup
                   key={group}
-                  style={{ containIntrinsicHeight: `auto ${items.length * CARD_PX}px` }}
-                  className={`flex flex-col [content-visibility:auto] ${look.gap}`}
-                >
-                  {items.map((item) => renderItem(item, isStack || null))}
-                </div>
+                  items={items}
+                  renderItem={renderItem}
+                  isStack={isStack}
+                  gap={look.gap}
+                />
               ),
             )}
           </div>
@@ -137,6 +137,33 @@ const Cards = memo(function Cards({
     </div>
   );
 });
+
+type CardGroupProps = Pick<CardsProps, 'renderItem' | 'isStack'> & {
+  items: readonly BoardItem[];
+  gap: string;
+};
+
+/** Memoised, since scrolling adds a card to one group in each frame, which must not cost more with each card. */
+const CardGroup = memo(function CardGroup({ items, renderItem, isStack, gap }: CardGroupProps) {
+  return (
+    <div
+      style={{ containIntrinsicHeight: `auto ${items.length * CARD_PX}px` }}
+      className={`flex flex-col [content-visibility:auto] ${gap}`}
+    >
+      {items.map((item) => renderItem(item, isStack || null))}
+    </div>
+  );
+}, isSameGroup);
+
+function isSameGroup(before: CardGroupProps, now: CardGroupProps): boolean {
+  return (
+    before.renderItem === now.renderItem &&
+    before.isStack === now.isStack &&
+    before.gap === now.gap &&
+    before.items.length === now.items.length &&
+    before.items.every((item, place) => item === now.items[place])
+  );
+}
 
 const CARDS_IN_GROUP = 16;
 /** The assumed height of a card that was never rendered. */
