@@ -1,4 +1,5 @@
 import { useLayoutEffect } from 'react';
+import { afterPaint } from './afterPaint';
 
 let locks = 0;
 let position = { left: 0, top: 0 };
@@ -8,11 +9,11 @@ let release: (() => void) | undefined;
 export function useBodyScrollLock(active = true) {
   useLayoutEffect(() => {
     if (!active) return;
-    if (locks === 0) {
-      position = { left: window.scrollX, top: window.scrollY };
-      release ??= lock();
-    }
     locks += 1;
+    if (locks === 1) {
+      position = { left: window.scrollX, top: window.scrollY };
+      changeLock(lockUsed);
+    }
     return () => {
       locks -= 1;
       if (locks === 0) unlock();
@@ -21,16 +22,26 @@ export function useBodyScrollLock(active = true) {
 }
 
 function unlock() {
-  if (isFixed()) releaseUnused();
-  // A page that can be scrolled is painted far beyond its visible part. So the frame that shows it
-  // again comes first.
-  else requestAnimationFrame(() => setTimeout(releaseUnused));
+  changeLock(releaseUnused);
   // Reading the position at once would lay out the page while it is still being changed.
   queueMicrotask(() => {
     const { left, top } = position;
     if (!isFixed() && window.scrollX === left && window.scrollY === top) return;
     window.scrollTo({ left, top, behavior: 'instant' });
   });
+}
+
+/**
+ * The browser goes through the whole page when it begins or ceases to scroll, so the frame that shows the
+ * overlay, or the page without it, comes first.
+ */
+function changeLock(change: () => void) {
+  if (isFixed()) change();
+  else afterPaint(change);
+}
+
+function lockUsed() {
+  if (locks > 0) release ??= lock();
 }
 
 function releaseUnused() {

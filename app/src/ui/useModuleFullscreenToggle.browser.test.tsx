@@ -51,13 +51,13 @@ test('a module grows into the window and back, and its title keeps the focus', a
   expect(full.getAnimations()).toHaveLength(1);
   full.getAnimations()[0]?.finish();
   await expect.element(button('Restore')).toHaveFocus();
-  expect(document.body).toHaveStyle({ overflow: 'hidden' });
+  await expect.element(document.body).toHaveStyle({ overflow: 'hidden' });
 
   await button('Restore').click();
   const copy = document.querySelector('body > [aria-hidden]') as HTMLElement;
   await expect.element(button('Maximize')).toHaveFocus();
   expect(card.querySelector<HTMLInputElement>('[value=month]')?.checked).toBe(true);
-  expect(document.body).not.toHaveStyle({ overflow: 'hidden' });
+  await expect.element(document.body).not.toHaveStyle({ overflow: 'hidden' });
   copy.getAnimations()[0]?.finish();
   await expect.poll(() => copy.isConnected).toBe(false);
   theme.cssText = '';

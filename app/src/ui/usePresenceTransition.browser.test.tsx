@@ -50,13 +50,13 @@ test('an overlay fades out before it is removed, and the focus returns to its co
   await page.getByRole('button').click();
   await rerender(<Page preview="card" />);
   await expect.element(page.getByRole('textbox')).toHaveFocus();
-  expect(document.body).toHaveStyle({ overflow: 'hidden' });
+  await expect.element(document.body).toHaveStyle({ overflow: 'hidden' });
 
   await rerender(<Page preview={null} />);
   animation().finish();
   await expect.element(overlay).not.toBeInTheDocument();
   await expect.element(page.getByRole('button')).toHaveFocus();
-  expect(document.body).not.toHaveStyle({ overflow: 'hidden' });
+  await expect.element(document.body).not.toHaveStyle({ overflow: 'hidden' });
 });
 
 test('with reduced motion an overlay appears and disappears at once', async () => {
