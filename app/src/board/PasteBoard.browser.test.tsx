@@ -180,7 +180,9 @@ test('cards are sorted into tabs, which can be renamed, archived and brought bac
 async function moveCups() {
   await choose('Cups', 'Move to Workspace');
   await page.getByPlaceholder('New partition name...').fill('Kitchen');
-  await button('Create').click();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  await expect.element(page.getByRole('menu')).not.toBeInTheDocument();
   await tab('Kitchen').click();
 }
 async function writeSugar() {

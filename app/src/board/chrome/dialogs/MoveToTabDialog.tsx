@@ -76,7 +76,10 @@ function NewTab({ onMove }: Pick<MoveToTabDialogProps, 'onMove'>) {
         placeholder={t('pasteBoard.newTabPlaceholder')}
         onChange={(event) => setName(event.target.value)}
         onKeyDown={(event) => {
-          if (event.key === 'Enter') move();
+          if (event.key !== 'Enter') return;
+          // The button that opened the dialog gets the focus back, and would be pressed by the same key.
+          event.preventDefault();
+          move();
         }}
         className={`min-w-0 ${INPUT_CLASS}`}
       />

@@ -46,8 +46,11 @@ function Prompt({ labelId, tab, placeholder, onConfirm, onCancel }: PromptProps)
         onChange={(event) => setValue(event.target.value)}
         onFocus={(event) => event.target.select()}
         onKeyDown={(event) => {
-          if (event.key === 'Enter') onConfirm(value);
-          else if (event.key === 'Escape') setValue(tab);
+          if (event.key === 'Escape') setValue(tab);
+          if (event.key !== 'Enter') return;
+          // What opened the dialog gets the focus back, and would be pressed by the same key.
+          event.preventDefault();
+          onConfirm(value);
         }}
         className={`mt-4 ${INPUT_CLASS}`}
       />
