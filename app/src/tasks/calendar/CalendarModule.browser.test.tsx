@@ -53,9 +53,11 @@ test('a new task is due on the selected day or on the date in its text, and stay
   const field = page.getByRole('textbox');
   await day('September 5, 2026').dblClick();
   await userEvent.keyboard('Buy milk{Enter}');
+  await userEvent.keyboard('Dentist @3pm{Enter}');
   await userEvent.keyboard('Call Mina @tomorrow{Enter}');
   expect(getDueDates()).toEqual([
     ['Buy milk', '2026-09-05'],
+    ['Dentist', new Date(2026, 8, 5, 15).toISOString()],
     ['Call Mina', '2026-09-19'],
   ]);
   await expect.element(day('September 19, 2026')).toHaveAttribute('aria-pressed', 'true');
@@ -67,7 +69,7 @@ test('a new task is due on the selected day or on the date in its text, and stay
   fillStorage();
   await userEvent.keyboard('{Enter}');
   await expect.element(field).toHaveValue('One too many');
-  expect(getDueDates()).toHaveLength(2);
+  expect(getDueDates()).toHaveLength(3);
 });
 
 test('a closed row shows the text that the storage has refused', async () => {

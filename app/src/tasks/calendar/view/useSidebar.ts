@@ -3,7 +3,12 @@ import { flushSync } from 'react-dom';
 import { useStableFunctions } from '../../../hooks/useStableFunctions';
 import { getRandomStickyStyle } from '../../../records/task/stickyStyle';
 import type { Task, TaskId } from '../../../records/task/task';
-import { dateOnlyFromDate, parseStoredDate, parseTaskInput } from '../../../utils/dateUtils';
+import {
+  dateOnlyFromDate,
+  formatDateForInput,
+  parseStoredDate,
+  parseTaskInput,
+} from '../../../utils/dateUtils';
 import { idEquals } from '../../../utils/taskIdentity';
 import type { TextDrafts } from '../../pieces/textDrafts';
 import { getCalendarItemKey } from '../calendarItems';
@@ -87,7 +92,8 @@ export function useSidebar({
     addTask(typed: string): boolean {
       const { text, date } = parseTaskInput(typed);
       if (!text || !onAddTask) return false;
-      const dueDate = date ?? day;
+      // A time without a day is meant for the selected one.
+      const dueDate = date ? parseTaskInput(`${formatDateForInput(day)} ${typed}`).date : day;
       if (onAddTask(text, { dueDate, ...getRandomStickyStyle() }) === false) return false;
       const dueDay = parseStoredDate(dueDate);
       if (dueDay) changePlace((place) => showDay(place, dueDay));
