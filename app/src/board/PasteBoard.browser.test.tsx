@@ -37,7 +37,7 @@ const storedCard = (id: number): BoardItem =>
   read('nefo-pasteboard').find((item: BoardItem) => item.id === id);
 
 async function choose(text: string, entry: string) {
-  await cardWith(text).getByRole('button', { name: 'More' }).click();
+  await cardWith(text).getByRole('button', { name: 'More', exact: true }).click();
   await page.getByRole('menuitem', { name: entry, exact: true }).click();
 }
 
@@ -750,6 +750,29 @@ test.each([
     await userEvent.keyboard('Sugar{Enter}');
     await expect.element(cardWith('Sugar')).toBeInViewport();
     expect(shownTexts()[0]).toBe('Sugar');
+  },
+);
+
+const byKey = () => userEvent.keyboard('{Control>}{Enter}{/Control}');
+test.each([
+  ['card', 'a key', () => choose('Tea', 'Edit'), byKey],
+  ['card', 'a press beside it', () => choose('Tea', 'Edit'), () => tab('All').click()],
+  ['thought', 'a key', () => button('Add a thought').first().click(), byKey],
+])(
+  'what is written at the end of a long %s stays in sight when it is saved by %s',
+  async (place, _how, open, save) => {
+    const long = 'Tea\n\n'.repeat(60);
+    const cups = Array.from({ length: 15 }, (_, index) => card(index + 2, 'Cups'));
+    store('nefo-pasteboard', [card(1, place === 'card' ? long : 'Tea'), ...cups]);
+    await render(<TestBoard />);
+    await open();
+    const field = cardWith('Tea').getByRole('textbox');
+    if (place === 'thought') await field.fill(long);
+    await userEvent.keyboard('{Control>}{End}{/Control}Sugar');
+    await save();
+    await expect.element(field).not.toBeInTheDocument();
+    await drawn();
+    await expect.element(page.getByText('Sugar', { exact: true })).toBeInViewport({ ratio: 1 });
   },
 );
 

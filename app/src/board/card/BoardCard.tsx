@@ -21,7 +21,7 @@ import { isTextEntryTarget } from '../../services/isTextEntryTarget';
 import { RelatedLinks } from '../../tasks/related/RelatedLinks';
 import { formatShortDateTime } from '../../utils/dateUtils';
 import type { BoardCardProps } from '../cardProps';
-import { keepCaretAt } from '../text/keepCaretAt';
+import { keepCaretAt, keepWordsInSight } from '../text/keepCaretAt';
 import { ThoughtThread } from '../thoughts/ThoughtThread';
 import { UnsavedNote } from '../UnsavedNote';
 import { areBoardCardPropsEqual } from './areBoardCardPropsEqual';
@@ -84,7 +84,10 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
     if (isEditing && !isWriting) listFields(root.current)[0]?.focus();
   };
   /** Focuses the card before its text field is removed, so that the keyboard goes on from there. */
-  const stay = () => root.current?.focus({ preventScroll: true });
+  const stay = () => {
+    keepWordsInSight();
+    root.current?.focus({ preventScroll: true });
+  };
   const press = (event: KeyboardEvent) => {
     if (!isEditing) return;
     const isTitle = (event.target as HTMLElement).enterKeyHint === 'done';
@@ -106,7 +109,9 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
     if (!isEditing || root.current?.contains(event.relatedTarget)) return;
     // An expanded editor covers the list: a press beside its texts, which focuses nothing else,
     // does not end the editing.
-    if (event.relatedTarget || !editor.isExpanded) card.onSaveEdit(event);
+    if (!event.relatedTarget && editor.isExpanded) return;
+    keepWordsInSight();
+    card.onSaveEdit(event);
   };
 
   const View = item.type === 'text' ? CardContentView : CardImageView;

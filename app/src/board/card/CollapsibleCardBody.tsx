@@ -74,7 +74,7 @@ export function CollapsibleCardBody({
       <div
         id={id}
         data-board-body-collapsed={isCollapsed || undefined}
-        onFocus={() => isCollapsed && setExpanded(true)}
+        onFocus={() => setExpanded(true)}
         className={
           isCollapsed
             ? 'max-h-80 overflow-clip mask-[linear-gradient(#000_calc(100%-40px),transparent)]'

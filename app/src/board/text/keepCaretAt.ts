@@ -17,11 +17,39 @@ export function showCaret() {
   if (caret.y < top || caret.y > bottom) keepCaretAt((top + bottom) / 2);
 }
 
-function findCaret(): { y: number; list: Element } | undefined {
+/**
+ * Has to be called before a form of a card closes. The rendered text is mostly shorter than its field: without
+ * this, a list that was scrolled to the end of a long text would then show the cards below.
+ */
+export function keepWordsInSight() {
+  const caret = findCaret();
+  if (!caret) return;
+  const places: { box: Element; share: number }[] = [];
+  for (let box = caret.element; box?.closest('article'); box = box.parentElement) {
+    const { top, height } = box.getBoundingClientRect();
+    places.push({ box, share: (caret.y - top) / height });
+  }
+  requestAnimationFrame(() => {
+    // The innermost element around the caret that is still there now holds the rendered text.
+    const place = places.find(({ box }) => box.isConnected);
+    const list = place && findScrollParent(place.box);
+    if (!list) return;
+    const text = place.box.getBoundingClientRect();
+    const y = text.top + place.share * text.height;
+    const { top, bottom } = list.getBoundingClientRect();
+    const getSeen = (y: number) => Math.min(Math.max(y, top + EDGE_PX), bottom - EDGE_PX);
+    if (y !== getSeen(y)) list.scrollTop += y - getSeen(caret.y);
+  });
+}
+
+/** So near to its edges, a list shows a line only in part. */
+const EDGE_PX = 40;
+
+function findCaret(): { y: number; element: Element | null; list: Element } | undefined {
   const selection = getSelection();
   if (!selection?.rangeCount) return;
   const { top, height } = selection.getRangeAt(0).getBoundingClientRect();
   const element = selection.anchorNode?.parentElement;
   const list = element && findScrollParent(element);
-  if (height && list) return { y: top + height / 2, list };
+  if (height && list) return { y: top + height / 2, element, list };
 }

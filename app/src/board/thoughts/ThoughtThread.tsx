@@ -14,6 +14,7 @@ import { getClickTextOffset } from '../../hooks/getClickTextOffset';
 import { type BoardItem, type BoardThought, getItemThoughts } from '../../records/card/boardItem';
 import type { ImageItem, SaveThought } from '../cardProps';
 import { holdCard } from '../state/heldCards';
+import { keepWordsInSight } from '../text/keepCaretAt';
 import { getThoughtNumberWidth } from './getThoughtNumberWidth';
 import { ThoughtComposer } from './ThoughtComposer';
 import { ThoughtContent } from './ThoughtContent';
@@ -80,9 +81,12 @@ export function ThoughtThread({
   useLayoutEffect(() => {
     if (open || focusNext.current === undefined) return;
     const thought = `[data-thought-id="${CSS.escape(focusNext.current)}"] > button:last-child`;
-    const target = ref.current?.querySelector<HTMLElement>(thought) ?? addButton.current;
     focusNext.current = undefined;
-    target?.focus({ preventScroll: true });
+    // Right after this, the board hands a new thought to its card, and a card's first one moves the button.
+    queueMicrotask(() => {
+      const target = ref.current?.querySelector<HTMLElement>(thought) ?? addButton.current;
+      target?.focus({ preventScroll: true });
+    });
   }, [open]);
 
   const isWriting = open !== null;
@@ -94,6 +98,7 @@ export function ThoughtThread({
     setOpen(next);
   };
   const close = ({ isSaved, byKey }: { isSaved: boolean; byKey: boolean }) => {
+    keepWordsInSight();
     if (byKey) focusNext.current = editing?.thought.id ?? '';
     if (isSaved) setNews(t(`pasteBoard.thoughts.${editing ? 'updated' : 'saved'}`));
     setOpen(null);

@@ -85,9 +85,12 @@ export function FullscreenBoardList({
   );
 }
 
-/** The lower edge of the list fades out, which shows that more cards follow. */
+/**
+ * The lower edge of the list fades out, which shows that more cards follow. The line that is being written
+ * stays above it.
+ */
 const SURFACE =
-  'relative flex-1 overflow-hidden after:pointer-events-none after:absolute after:inset-x-0 after:bottom-0 after:h-5 after:bg-linear-to-t after:from-surface after:to-transparent';
+  '*:scroll-pb-10 relative flex-1 overflow-hidden after:pointer-events-none after:absolute after:inset-x-0 after:bottom-0 after:h-5 after:bg-linear-to-t after:from-surface after:to-transparent';
 
 type CardsProps = Pick<BoardItemListProps, 'visibleItems' | 'sortedItemsLength' | 'renderItem'> & {
   columnCount: number;
