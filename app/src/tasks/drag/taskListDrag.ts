@@ -18,7 +18,7 @@ export type ShownTaskList = {
  */
 export type TaskListDrag = {
   draggedTaskId: TaskId | null;
-  /** The row that the drag passed last, at first its own. */
+  /** The row whose place the drag would take, at first its own. */
   hoveredTaskId: TaskId | null;
   pressedSubtaskId: TaskId | null;
   draggedSubtaskId: TaskId | null;
@@ -56,22 +56,34 @@ export function beginDrag({ task, subtask }: Grabbed): TaskListDrag {
   return { ...AT_REST, draggedTaskId: task.id, hoveredTaskId: task.id, sourcePage };
 }
 
-/** The state of the drag after it has moved over this element. */
+/** The state of the drag after it has moved over this element, or out of the window. */
 export function passOver(
-  element: Element,
+  element: Element | null,
   drag: TaskListDrag,
   expandedTask: Task | null,
 ): TaskListDrag {
-  const { page, taskId, subtaskId, parentId } = readMarks(element);
-  const isTaskDrag = drag.draggedTaskId !== null;
-  const isOtherPage = isTaskDrag && page && page !== 'all' && page !== drag.sourcePage;
+  const { isInList, page, taskId, subtaskId, parentId } = readMarks(element);
+  const { draggedTaskId, draggedSubtaskId, hoveredTaskId, hoveredSubtaskId } = drag;
+  const isTaskDrag = draggedTaskId !== null;
+  if (!isInList) {
+    const isOtherPage = isTaskDrag && page && page !== 'all' && page !== drag.sourcePage;
+    return {
+      ...drag,
+      targetPage: isOtherPage ? page : null,
+      // Its own place, so that a drop outside of the list moves nothing.
+      hoveredTaskId: draggedTaskId,
+      hoveredSubtaskId: draggedSubtaskId,
+    };
+  }
+  // Beside the rows, a task would still take the place of the last one, but not go into the open task.
+  const hasLeftExpanded = isTaskDrag && !taskId && idEquals(hoveredTaskId, expandedTask?.id);
   // Over the steps of another task, a dragged step keeps its last place among its own siblings.
   const keepsPlace = !isTaskDrag && parentId && !idEquals(parentId, expandedTask?.id);
   return {
     ...drag,
-    targetPage: isOtherPage ? page : null,
-    hoveredTaskId: taskId ?? drag.hoveredTaskId,
-    hoveredSubtaskId: keepsPlace ? drag.hoveredSubtaskId : (subtaskId ?? null),
+    targetPage: null,
+    hoveredTaskId: hasLeftExpanded ? draggedTaskId : (taskId ?? hoveredTaskId),
+    hoveredSubtaskId: keepsPlace ? hoveredSubtaskId : (subtaskId ?? null),
   };
 }
 
@@ -114,10 +126,11 @@ function dropSubtask(
   } else if (to >= 0 && to !== from) operations.reorderSubtasks(expandedTask.id, from, to);
 }
 
-function readMarks(element: Element) {
-  const find = (mark: string) => element.closest<HTMLElement>(`[data-braindump-${mark}]`)?.dataset;
+function readMarks(element: Element | null) {
+  const find = (mark: string) => element?.closest<HTMLElement>(`[data-braindump-${mark}]`)?.dataset;
   const step = find('subtask-id');
   return {
+    isInList: find('list') !== undefined,
     page: find('page-id')?.braindumpPageId as TaskPartition | undefined,
     taskId: find('task-id')?.braindumpTaskId,
     subtaskId: step?.braindumpSubtaskId,

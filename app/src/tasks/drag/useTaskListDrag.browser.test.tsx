@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
+import { drawn } from '../../../../tests/page/drawn';
 import { finger } from '../../../../tests/page/finger';
 import { mouse } from '../../../../tests/page/mouse';
 import type { Task } from '../../records/task/task';
@@ -70,6 +71,7 @@ function List({ rows = ROWS, isWidgetMode, isSoloMode = false }: ListProps) {
               ))}
           </div>
         ))}
+        <p>end of the list</p>
       </div>
       <p data-calendar-date="2026-09-19">Saturday</p>
       <p>{draggedTaskId === null ? 'at rest' : 'dragging'}</p>
@@ -119,6 +121,25 @@ test.each([
     await expect.element(page.getByText('at rest')).toBeVisible();
     await unmount();
   }
+});
+
+test.each([
+  ['the list is left', 'Buy milk', 'Plan the trip', 'at rest'],
+  ['the list is left', 'Buy milk', 'Party', 'all'],
+  ['the list is left', 'Passport', 'Call mum', 'at rest'],
+  ['the open task is left', 'Buy milk', 'Plan the trip', 'end of the list'],
+  ['it comes back', 'Call mum', 'Party', 'Call mum'],
+  ['it comes back', 'Passport', 'Snacks', 'Passport'],
+])('nothing is moved if %s: %s over %s to %s', async (_, from, over, to) => {
+  await render(<List />);
+  const end = centre(to);
+  await pickUp(from);
+  await finger.move(...centre(over));
+  await drawn();
+  await finger.move(...end);
+  await finger.lift();
+  await expect.element(page.getByText('at rest')).toBeVisible();
+  expect(done).not.toHaveBeenCalled();
 });
 
 test('a task held near the end of a long list scrolls it to its last rows', async () => {

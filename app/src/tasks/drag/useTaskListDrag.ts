@@ -39,7 +39,6 @@ const HOLD = { delay: 240, slop: 14 };
 const VIBRATION = 24;
 const CONTROLS =
   'button, input, textarea, select, a, [role=button], [role=textbox], [data-no-touch-drag], [contenteditable=true], [contenteditable=plaintext-only]';
-const LIST_OR_DOT = '[data-braindump-list], [data-braindump-page-id]';
 
 /**
  * Handles all drags of the task list. `listProps` belong on the element that scrolls. Rows, sub-tasks and
@@ -120,8 +119,7 @@ export function useTaskListDrag(options: TaskListDragOptions) {
   }
 
   function pass(element: Element | null) {
-    if (element) show(passOver(element, drag.current, latest.current.expandedTask));
-    else show({ ...drag.current, targetPage: null });
+    show(passOver(element, drag.current, latest.current.expandedTask));
   }
 
   function grab(target: Element, list: Element): Grabbed | null {
@@ -152,7 +150,7 @@ export function useTaskListDrag(options: TaskListDragOptions) {
       },
       drop(x, y) {
         cancelAnimationFrame(frame);
-        pass(document.elementFromPoint(x, y));
+        pass(findUnder(x, y, note));
         if (!floating.drop(x, y)) dropGrabbed(drag.current, latest.current);
       },
       cancel() {
@@ -165,7 +163,7 @@ export function useTaskListDrag(options: TaskListDragOptions) {
     function step() {
       frame = requestAnimationFrame(step);
       scrollListAtEdge(list, point.x, point.y, grabbed?.subtask !== undefined);
-      pass(document.elementFromPoint(point.x, point.y));
+      pass(findUnder(point.x, point.y, note));
     }
   }
 
@@ -178,7 +176,7 @@ export function useTaskListDrag(options: TaskListDragOptions) {
     show(beginDrag(grabbed));
 
     endMouseDrag.current = followNativeDrag(source, {
-      passOver: (element) => pass(element.closest(LIST_OR_DOT) && element),
+      passOver: pass,
       drop(element) {
         if (!element.closest(TASK_DROP_TARGETS)) dropGrabbed(drag.current, latest.current);
       },
@@ -189,6 +187,17 @@ export function useTaskListDrag(options: TaskListDragOptions) {
 
 function isControl(target: Element): boolean {
   return target.closest(CONTROLS) !== null;
+}
+
+/**
+ * Returns the element at a point. The dragged row is hidden meanwhile, so that the browser finds
+ * only what is around it, but the row keeps its place and can be put back there.
+ */
+function findUnder(x: number, y: number, row: Element | null): Element | null {
+  const under = document.elementFromPoint(x, y);
+  if (!row || !under?.contains(row)) return under;
+  const { left, top, right, bottom } = row.getBoundingClientRect();
+  return x >= left && x <= right && y >= top && y <= bottom ? row : under;
 }
 
 /** Shows a dragged sub-task under the finger. Unlike a task, it cannot be dropped outside of the list. */
