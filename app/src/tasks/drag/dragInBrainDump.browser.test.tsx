@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { finger } from '../../../../tests/page/finger';
+import { mouse } from '../../../../tests/page/mouse';
 import { StoredBrainDump } from '../../../../tests/page/StoredBrainDump';
 import type { Task } from '../../records/task/task';
 
@@ -53,4 +54,20 @@ test('tasks are dragged into each other, out again and to another page', async (
     .toBe('target');
   await finger.lift();
   await expect.poll(() => outline()[1]).toBe('Milk brain-dump-secondary');
+});
+
+test('a zone takes a task where its dot stood before the drag moved the dots apart', async () => {
+  localStorage.setItem('nefo-tasks', JSON.stringify([{ id: 1, text: 'Milk' }]));
+  await render(<StoredBrainDump isWidgetMode isMaximized />);
+  await expect.poll(() => document.querySelector('[data-braindump-list]')).not.toBeNull();
+  const dot = page.getByRole('button', { name: 'Zone 2' });
+  const place = centre(dot.element());
+  const [x, y] = centre(page.getByText('Milk').element());
+
+  await mouse.press(x, y);
+  await mouse.move(x + 10, y);
+  await expect.poll(() => centre(dot.element())[0]).toBeCloseTo(place[0] + 12);
+  await mouse.move(...place);
+  await mouse.lift(...place);
+  await expect.poll(outline).toEqual(['Milk brain-dump-secondary']);
 });

@@ -19,6 +19,11 @@ type PageDotsProps = {
 type Renaming = { page: TaskPartition; change: Partial<PageSetting> };
 
 const DOUBLE_TAP_MS = 300;
+/**
+ * During a drag, the dots move apart. Those of the zones can still be hit where they stood before.
+ * Nothing can be dropped on the one between them.
+ */
+const LARGE_TARGETS = "*:odd:after:content-['']";
 
 /**
  * Shows only the dot of the current page. The others join it in the maximised list, and while the
@@ -63,7 +68,7 @@ export function PageDots({
       className="relative flex justify-center"
     >
       <div
-        className={`flex h-8 items-center rounded-full px-2 transition-[gap] coarse:h-11 ${sourcePage ? 'gap-5' : 'gap-2 coarse:gap-7'}`}
+        className={`flex h-8 items-center rounded-full px-2 transition-[gap] coarse:h-11 ${sourcePage ? `gap-5 ${LARGE_TARGETS}` : 'gap-2 coarse:gap-7'}`}
       >
         {pages.map((entry) => {
           const { id } = entry;
