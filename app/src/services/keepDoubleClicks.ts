@@ -2,19 +2,18 @@
 const SAME_PLACE_PX = 10;
 
 /**
- * The first press of a double click may close a form or a dialog, remove a row or open a menu, so that the second one
- * would open or delete whatever has come under the pointer. That press is ignored, and the double click goes to what
- * the first one fell on.
+ * The first press of a double click may close a form or a dialog, remove a row or open a menu, so that the next ones
+ * would open or delete whatever has come under the pointer. These are ignored, and the double click goes to what the
+ * first one fell on.
  */
 export function keepDoubleClicks() {
   let first: Press | undefined;
-  let last: Press | undefined;
   let isStray = false;
 
   listen('mousedown', (event) => {
-    first = last;
-    last = readPress(event);
-    isStray = event.detail > 1 && first !== undefined && hasMissed(first, last);
+    const press = readPress(event);
+    if (event.detail <= 1) first = press;
+    isStray = first !== undefined && hasMissed(first, press);
     if (isStray) swallow(event);
   });
   listen('click', (event) => {
@@ -45,7 +44,7 @@ function readPress({ target, clientX, clientY }: MouseEvent): Press {
 }
 
 const PARTS =
-  'button, a, label, input, textarea, select, summary, [contenteditable], [role=button], [data-thought-id], [data-braindump-task-id], article';
+  'button, a, label, input, textarea, select, summary, [contenteditable], [role=button], [data-thought-id], [data-braindump-task-id], [data-schedule-payload], article';
 
 const DIALOG = 'dialog, [role=dialog]';
 

@@ -61,19 +61,19 @@ test('typed lines become notes, and one of them is opened and edited with the ke
   await expect.element(note('给房东打电话和邻居')).toBeInTheDocument();
 });
 
-test('a double click edits its task and deletes only one, though other notes move there', async () => {
+test('two or three quick presses edit their task and delete only one, though other notes move there', async () => {
   store([{}, {}, {}]);
   await render(<StoredBrainDump />);
-  await doubleClick(note('Task 3'));
+  await pressAgain(note('Task 3'), 2);
   await expect.element(page.getByRole('textbox', { name: 'Edit task' })).toHaveFocus();
   await userEvent.keyboard('{Control>}a{/Control}Tea{Enter}{Escape}');
-  await doubleClick(page.getByRole('button', { name: 'Delete' }).first());
+  await pressAgain(page.getByRole('button', { name: 'Delete' }).first(), 3);
   expect(stored().map(({ text }) => text)).toEqual(['Task 2', 'Tea']);
 });
 
-async function doubleClick(target: Locator) {
+async function pressAgain(target: Locator, times: number) {
   const { x, y, width, height } = target.element().getBoundingClientRect();
-  for (const clickCount of [1, 2]) {
+  for (let clickCount = 1; clickCount <= times; clickCount++) {
     await mouse.press(x + width / 2, y + height / 2, clickCount);
     await mouse.lift(x + width / 2, y + height / 2, clickCount);
   }
