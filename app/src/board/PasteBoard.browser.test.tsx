@@ -357,6 +357,18 @@ test('who leaves a new thought and its edited card with one press has saved the 
   await expect.poll(() => storedCard(1).content).toBe('Green tea');
 });
 
+test('an edited card is still saved by a press beside it after a thought was added to it', async () => {
+  await render(<TestBoard />);
+  await edit();
+  await text.fill('Green tea');
+  await button('Add a thought').first().click();
+  await userEvent.keyboard('Milk');
+  await button('Save thought').click();
+  await expect.poll(() => storedCard(1).thoughts).toHaveLength(1);
+  await cardWith('Sugar').getByText('Sugar').click();
+  await expect.poll(() => storedCard(1).content).toBe('Green tea');
+});
+
 test.each<[string, () => Promise<unknown>, Partial<BoardItem>]>([
   ['moves', () => edit(), { partition: 'Home' }],
   ['archives', () => edit(), { archivedAt: '2026-09-18T08:00:00.000Z' }],

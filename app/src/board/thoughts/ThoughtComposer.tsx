@@ -28,7 +28,7 @@ type ThoughtComposerProps = {
   itemId: BoardItemId;
   /** Returns false if the thought could not be stored. */
   onSave: (text: string, images?: readonly ThoughtImage[]) => boolean;
-  onClose: (end: { isSaved: boolean; byKey: boolean }) => void;
+  onClose: (end: { isSaved: boolean; keepsFocus: boolean }) => void;
 };
 
 /**
@@ -44,11 +44,11 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
   const isSaved = useRef(false);
   const canSave = !picturesUnderway && Boolean(content.trim() || images.length);
 
-  const save = (byKey: boolean) => {
+  const save = (keepsFocus: boolean) => {
     if (!canSave || !onSave(content.trim(), images.length ? images : undefined)) return;
     isSaved.current = true;
     changeThoughtDraft(itemId, () => ({ content: '', images: [] }));
-    onClose({ isSaved: true, byKey });
+    onClose({ isSaved: true, keepsFocus });
   };
 
   const leave = useEffectEvent(({ target }: Event) => {
@@ -61,7 +61,7 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
     if (!form?.closest('article')?.contains(target as Node)) {
       form?.querySelector<HTMLElement>(':focus')?.blur();
     }
-    onClose({ isSaved: false, byKey: false });
+    onClose({ isSaved: false, keepsFocus: false });
   });
   useEffect(() => {
     // Not earlier: without this form, what is below moves up and would miss the rest of the press.
@@ -103,7 +103,7 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
       className="min-w-0 flex-1"
       onSubmit={(event) => {
         event.preventDefault();
-        save(false);
+        save(true);
       }}
     >
       {/* biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the focus. */}
@@ -117,7 +117,7 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
           placeholder={t('pasteBoard.thoughts.placeholderShort')}
           onChange={(text) => changeThoughtDraft(itemId, () => ({ content: text }))}
           onSave={() => save(true)}
-          onCancel={() => onClose({ isSaved: false, byKey: true })}
+          onCancel={() => onClose({ isSaved: false, keepsFocus: true })}
           onPaste={paste}
           className="py-1.5"
         />

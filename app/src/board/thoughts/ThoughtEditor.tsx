@@ -18,7 +18,7 @@ type ThoughtEditorProps = {
   clickedAt: number;
   /** Returns false if the text could not be stored. */
   onSave: (text: string) => boolean;
-  onClose: (end: { isSaved: boolean; byKey: boolean }) => void;
+  onClose: (end: { isSaved: boolean; keepsFocus: boolean }) => void;
 };
 
 /**
@@ -46,10 +46,10 @@ export function ThoughtEditor({
   const trimmed = text.trim();
   const hasNews = trimmed !== opened.trim() && trimmed !== thought.content.trim();
 
-  const close = (isSaved: boolean, byKey: boolean) => {
+  const close = (isSaved: boolean, keepsFocus: boolean) => {
     isClosed.current = true;
     keepThoughtEdit(itemId, thought.id);
-    onClose({ isSaved, byKey });
+    onClose({ isSaved, keepsFocus });
   };
   const store = () => {
     // Another window may have changed other words of the thought, which are kept.
@@ -57,8 +57,8 @@ export function ThoughtEditor({
     keepThoughtEdit(itemId, thought.id, isStored ? undefined : { opened, text });
     return isStored;
   };
-  const save = (byKey: boolean) => {
-    if (store()) close(true, byKey);
+  const save = (keepsFocus: boolean) => {
+    if (store()) close(true, keepsFocus);
   };
 
   // The editor may disappear while the user writes, for example if another window archives the

@@ -77,7 +77,8 @@ export function ThoughtThread({
   const isLong = thoughts.length > SHORT_THREAD;
   const first = isLong && !isExpanded ? thoughts.length - 1 : 0;
 
-  // If an editor was closed with the keyboard, the focus goes back to where it was opened.
+  // Unless an editor was left for something else, the focus goes back to where it was opened. An edited card
+  // waits for the focus to leave it, which a field that is removed does not tell.
   useLayoutEffect(() => {
     if (open || focusNext.current === undefined) return;
     const thought = `[data-thought-id="${CSS.escape(focusNext.current)}"] > button:last-child`;
@@ -97,9 +98,9 @@ export function ThoughtThread({
     setNews('');
     setOpen(next);
   };
-  const close = ({ isSaved, byKey }: { isSaved: boolean; byKey: boolean }) => {
+  const close = ({ isSaved, keepsFocus }: { isSaved: boolean; keepsFocus: boolean }) => {
     keepWordsInSight();
-    if (byKey) focusNext.current = editing?.thought.id ?? '';
+    if (keepsFocus) focusNext.current = editing?.thought.id ?? '';
     if (isSaved) setNews(t(`pasteBoard.thoughts.${editing ? 'updated' : 'saved'}`));
     setOpen(null);
   };
