@@ -136,6 +136,16 @@ test('the button in a message undoes what the message names, even with a double 
   await expect.poll(() => storedCard(2).content).toBe('Cups and plates');
 });
 
+test('one goes on writing a new thought after a press on the button in a message', async () => {
+  await render(<TestBoard />);
+  await choose('Tea', 'Delete');
+  await cardWith('Cups').getByRole('button', { name: 'Add a thought' }).click();
+  await userEvent.keyboard('Blue');
+  await button('Undo').click();
+  await userEvent.keyboard(' ones{Control>}{Enter}{/Control}');
+  await expect.poll(() => storedCard(2).thoughts?.[0]?.content).toBe('Blue ones');
+});
+
 test('a change that another window has changed again is not undone, and the user is told so', async () => {
   await render(<TestBoard />);
   await cardWith('Tea').getByText('Tea').dblClick();

@@ -52,8 +52,9 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
   };
 
   const leave = useEffectEvent(({ target }: Event) => {
+    // A press on the message that offers to undo something leaves the focus here, too.
     const isInside = (target as Element).closest(
-      '[data-board-mention-popup], [data-board-add-thought]',
+      '[data-board-mention-popup], [data-board-add-thought], [data-board-undo]',
     );
     const form = ref.current;
     if (isInside || form?.contains(target as Node)) return;
