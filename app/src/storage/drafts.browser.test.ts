@@ -69,6 +69,22 @@ test('a page that is too busy to hear that it closes leaves a copy of its drafts
   expect(Object.values(localStorage)).toEqual([JSON.stringify({ [KEY]: 'Call Mina' })]);
 });
 
+test('a page takes over the drafts of a crashed one, and not of one that loads at the same time', async () => {
+  const leaveCopy = (page: string, text: string) =>
+    localStorage.setItem(`nefo-open-page-${page}`, JSON.stringify({ [KEY]: text }));
+  leaveCopy('crashed', 'Call Mina');
+  const query = vi.spyOn(navigator.locks, 'query').mockImplementation(async () => {
+    leaveCopy('loading', 'Ask Ada');
+    return { held: [] };
+  });
+  onTestFinished(() => query.mockRestore());
+  keepDrafts();
+  await vi.waitFor(() => expect(query).toHaveResolved());
+  expect(readDraft(KEY)).toBe('Call Mina');
+  storeDraft(KEY, null);
+  expect(readDraft(KEY)).toBeNull();
+});
+
 test.each([
   ['keeps its drafts', 'first', 'Call Mina'],
   ['loses them if the device was cleared while it slept', 'second', null],

@@ -100,11 +100,11 @@ const crashed = new Map<string, string | null>();
 
 async function findCrashed() {
   const overflow = await readOverflow();
+  // Looked up before the locks: a page that leaves its first copy in between would seem to have crashed.
+  const copies = Object.keys(localStorage).filter((name) => name.startsWith(OPEN));
   const { held = [] } = await navigator.locks.query();
   const open = new Set(held.map(({ name }) => name));
-  for (const name of Object.keys(localStorage)) {
-    if (name.startsWith(OPEN) && !open.has(name)) crashed.set(name, null);
-  }
+  for (const name of copies) if (!open.has(name)) crashed.set(name, null);
   for (const { page, text } of overflow) {
     if (open.has(page)) continue;
     // The page may have found room for later words before it closed.
@@ -132,8 +132,9 @@ function createCopier() {
   const name = OPEN + createUuid();
   let timer: number | undefined;
   let pause = COPY_PAUSE_MS;
-  let isHeld = false;
   let isCopied = true;
+  // Without the lock, other pages would take the first copy for that of a crashed page.
+  void holdLock(name, () => new Promise(() => {}));
 
   const copy = () => {
     clearTimeout(timer);
@@ -141,9 +142,6 @@ function createCopier() {
     if (isGone) return true;
     isCopied = putAside(name);
     const { length } = readText(name) ?? '';
-    const isLeft = readText(LEFT, 'session') !== null;
-    if (isLeft && !isHeld) void holdLock(name, () => new Promise(() => {}));
-    isHeld ||= isLeft;
     void keepOverflow(name, isCopied ? null : JSON.stringify(readOwn()));
     // The more a page stores, the later the browser writes it to the disk, and other changes wait with it.
     pause = Math.max(COPY_PAUSE_MS, length);
