@@ -11,6 +11,7 @@ import { useTranslation } from 'react-i18next';
 import { usePageLeave } from '../../hooks/usePageLeave';
 import type { BoardItemId, ThoughtImage } from '../../records/card/boardItem';
 import { BoardItemsContext } from '../../references/BoardItemsContext';
+import { askBeforeLeaving } from '../../storage/drafts';
 import {
   composerFormClass,
   composerSendButtonClass,
@@ -80,6 +81,9 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
   const addPicture = async (file: File) => {
     setFailed(false);
     setPicturesUnderway((count) => count + 1);
+    // The draft does not hold the picture yet, and this form may be closed before it does.
+    const ask = (event: Event) => askBeforeLeaving(event);
+    window.addEventListener('beforeunload', ask);
     try {
       const image = { id: createUuid(), src: await compressImage(file), name: file.name };
       // The picture also gets into the draft of a form that was closed meanwhile.
@@ -88,6 +92,7 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
       console.warn('Failed to add a picture to a thought:', error);
       setFailed(true);
     }
+    window.removeEventListener('beforeunload', ask);
     setPicturesUnderway((count) => count - 1);
   };
 
