@@ -980,6 +980,19 @@ test('a tab that is dragged takes the place of the one that the pointer rests on
   expect(read(TABS).tabs).toEqual(['Attic', 'Kitchen', 'Garden']);
 });
 
+test('the words of all selected cards are copied, also those beside a picture', async () => {
+  const thoughts = [{ id: 'a', content: 'Receipt', createdAt: '2026-09-18T08:00:00.000Z' }];
+  const picture = { type: 'image', thoughts } as const;
+  store('nefo-pasteboard', [card(1, 'Tea'), card(2, 'data:image/gif;base64,R0lGODlh', picture)]);
+  const write = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+  onTestFinished(() => write.mockRestore());
+  await render(<TestBoard />);
+  await button('Select Items').click();
+  await button('Select All').click();
+  await button('Copy selected').click();
+  await expect.poll(() => write.mock.calls).toEqual([['Tea\n\nReceipt']]);
+});
+
 test('clearing deletes all cards of the shown tab, whatever is searched for, and undo brings them back', async () => {
   store('nefo-pasteboard', [
     card(1, 'Tea', { partition: 'Kitchen' }),

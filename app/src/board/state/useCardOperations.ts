@@ -3,7 +3,7 @@ import { useStableFunctions } from '../../hooks/useStableFunctions';
 import { isItemInArchive } from '../../records/card/boardArchive';
 import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
 import { ALL_TAB_ID } from '../../records/card/boardTabs';
-import { getBoardItemText } from '../../records/card/getBoardItemText';
+import { getBoardItemWords } from '../../records/card/getBoardItemText';
 import { getItemPartition, isItemInPartition } from '../../records/card/itemPartition';
 import { buildBoardPermalink } from '../../records/reference/tavrin-permalinks';
 import { copyText } from '../../services/copyText';
@@ -105,9 +105,9 @@ export function useCardOperations({
 
     copySelected() {
       const texts = items
-        .filter(({ id, type }) => type === 'text' && selectedItems.has(id))
-        .map((item) => getBoardItemText(item, copyWithNote));
-      const text = texts.join('\n\n');
+        .filter(({ id }) => selectedItems.has(id))
+        .map((item) => getBoardItemWords(item, copyWithNote));
+      const text = texts.filter(Boolean).join('\n\n');
       if (text) void copyItemToClipboard(text, 'batch', 'text');
     },
 
