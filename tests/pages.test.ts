@@ -131,6 +131,19 @@ test('the wheel scrolls the dashboard with the pointer over any module', async (
   }
 });
 
+test('a text field that gets the focus is not covered by the navigation', async () => {
+  const { openWindow } = await openApplication({ viewport: { width: 1280, height: 600 } });
+  const page = await openWindow();
+  const bar = await page.getByRole('navigation', { name: 'Tavrin' }).boundingBox();
+  const lowerEdge = await page.getByPlaceholder('Capture a thought').evaluate((composer) => {
+    const bottom = () => composer.getBoundingClientRect().bottom;
+    scrollBy({ top: bottom() - innerHeight + 40, behavior: 'instant' });
+    composer.focus();
+    return bottom();
+  });
+  expect(lowerEdge).toBeLessThan(bar?.y ?? 0);
+});
+
 test('a task can be dragged and a link chosen while the code for it is still loading', async () => {
   const { openWindow } = await openApplication({
     records: {
