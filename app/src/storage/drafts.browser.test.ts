@@ -85,6 +85,21 @@ test('a page takes over the drafts of a crashed one, and not of one that loads a
   expect(readDraft(KEY)).toBeNull();
 });
 
+test('a tab that is loaded again leaves others the time to take back their drafts', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const load = { type: 'reload' } as PerformanceNavigationTiming;
+  const entries = vi.spyOn(performance, 'getEntriesByType').mockReturnValue([load]);
+  onTestFinished(() => {
+    vi.useRealTimers();
+    entries.mockRestore();
+  });
+  localStorage.setItem('nefo-closed-page-1', JSON.stringify({ [KEY]: 'Call Mina' }));
+  keepDrafts();
+  expect(readDraft(KEY)).toBeNull();
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(readDraft(KEY)).toBe('Call Mina');
+});
+
 test.each([
   ['keeps its drafts', 'first', 'Call Mina'],
   ['loses them if the device was cleared while it slept', 'second', null],

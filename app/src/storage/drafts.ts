@@ -28,6 +28,8 @@ const PICTURES_OF = 'nefo-pictures-of-';
 const LEFT = 'nefo-left-page';
 
 const COPY_PAUSE_MS = 2000;
+/** By then, tabs that were loaded again together have taken back their own copies. */
+const RELOAD_MS = 4000;
 
 const isDraft = (key: string): key is DraftKey => key.includes('draft');
 /** Whether a key of this tab holds a draft, or tells where their copy is. */
@@ -86,7 +88,7 @@ export function askBeforeLeaving(event: Event) {
   if (!getDesktopBridge()) event.preventDefault();
 }
 
-/** Calls back when drafts of a crashed page were found, which an empty editor can read now. */
+/** Calls back once an empty editor can read the drafts of crashed pages, and after a reload those of closed ones. */
 export function listenToDrafts(onFound: () => void): () => void {
   listeners.add(onFound);
   // The editor may have loaded while they were found.
@@ -98,7 +100,14 @@ const listeners = new Set<() => void>();
 /** The names under which crashed pages have left drafts, with the drafts if they found no room in page storage. */
 const crashed = new Map<string, string | null>();
 
+/** While other tabs may be loading again, too, their copies look like those of closed pages. */
+let isTooEarly = false;
+
 async function findCrashed() {
+  const [load] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
+  isTooEarly = load?.type === 'reload';
+  if (isTooEarly) await new Promise((resolve) => setTimeout(resolve, RELOAD_MS));
+  isTooEarly = false;
   const overflow = await readOverflow();
   // Looked up before the locks: a page that leaves its first copy in between would seem to have crashed.
   const copies = Object.keys(localStorage).filter((name) => name.startsWith(OPEN));
@@ -112,7 +121,7 @@ async function findCrashed() {
     if (isLatest) crashed.set(page, text);
     else void keepOverflow(page, null);
   }
-  if (crashed.size) for (const listener of listeners) listener();
+  for (const listener of listeners) listener();
 }
 
 let copySoon = (_isShorter = false) => {};
@@ -233,6 +242,7 @@ function removeCopy(name: string) {
 }
 
 function takeOver(key: string): string | null {
+  if (isTooEarly) return null;
   try {
     for (const name of new Set([...crashed.keys(), ...Object.keys(localStorage)])) {
       if (!name.startsWith(CLOSED) && !crashed.has(name)) continue;
