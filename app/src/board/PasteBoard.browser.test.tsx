@@ -798,6 +798,22 @@ test.each([
   },
 );
 
+test('a press on another card counts, though the list was scrolled away from the edited one', async () => {
+  const cups = Array.from({ length: 15 }, (_, index) => card(index + 2, 'Cups'));
+  store('nefo-pasteboard', [card(1, 'Tea'), ...cups]);
+  await render(<TestBoard />);
+  await edit();
+  await userEvent.keyboard(' with milk');
+  const add = cardWith('Cups').nth(9).getByRole('button', { name: 'Add a thought' });
+  add.element().scrollIntoView({ block: 'center', behavior: 'instant' });
+  const { x, y } = add.element().getBoundingClientRect();
+  await mouse.press(x + 5, y + 5);
+  await drawn();
+  await mouse.lift(x + 5, y + 5);
+  await userEvent.keyboard('Sugar');
+  await expect.element(cardWith('Cups').nth(9)).toHaveTextContent('Sugar');
+});
+
 test('the list scrolls to a new card, however many are pinned before it', async () => {
   const pinned = Array.from({ length: 40 }, (_, index) => card(index + 1, TALL, { pinned: true }));
   store('nefo-pasteboard', pinned);

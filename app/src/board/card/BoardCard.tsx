@@ -110,7 +110,8 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
     // An expanded editor covers the list: a press beside its texts, which focuses nothing else,
     // does not end the editing.
     if (!event.relatedTarget && editor.isExpanded) return;
-    keepWordsInSight();
+    // Another card that is being pressed must not move away.
+    if (!event.relatedTarget?.closest('article')) keepWordsInSight();
     card.onSaveEdit(event);
   };
 

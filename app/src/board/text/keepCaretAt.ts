@@ -23,7 +23,7 @@ export function showCaret() {
  */
 export function keepWordsInSight() {
   const caret = findCaret();
-  if (!caret) return;
+  if (!caret || !isSeen(caret)) return;
   const places: { box: Element; share: number }[] = [];
   for (let box = caret.element; box?.closest('article'); box = box.parentElement) {
     const { top, height } = box.getBoundingClientRect();
@@ -40,6 +40,12 @@ export function keepWordsInSight() {
     const getSeen = (y: number) => Math.min(Math.max(y, top + EDGE_PX), bottom - EDGE_PX);
     if (y !== getSeen(y)) list.scrollTop += y - getSeen(caret.y);
   });
+}
+
+/** Whoever has scrolled away from the caret wants to see something else. */
+function isSeen({ y, list }: { y: number; list: Element }): boolean {
+  const { top, bottom } = list.getBoundingClientRect();
+  return y >= top && y <= bottom;
 }
 
 /** So near to its edges, a list shows a line only in part. */
