@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { DesktopOptions } from '../../app/shell/runtime/startDesktop';
+import { IME_SETTLE_MS } from '../../app/src/utils/installImeGuard';
 import { findAccessibilityFaults } from '../accessibility';
 import { fillStorage } from '../page/fillStorage';
 import { openDesktop } from './openDesktop';
@@ -167,6 +168,8 @@ test('quick add takes words, Enter and its closing before its code has loaded', 
   await expect
     .poll(() => desktop.shell.readRendererJsonStorage('nefo-tasks'))
     .toMatchObject([{ text: 'Tea' }, { text: 'Milk' }]);
+  // Right after a composition, Escape still belongs to the input method.
+  await page.waitForTimeout(2 * IME_SETTLE_MS);
   await page.keyboard.press('Escape');
   await expect.poll(desktop.windows).toHaveLength(1);
 });

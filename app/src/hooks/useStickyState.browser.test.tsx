@@ -39,9 +39,11 @@ test('changes of other windows are shown without storing anything', async () => 
 
 test('a value that another window stores during the first render is kept', async () => {
   const other = openSecondWindow();
+  let isFirst = true;
   const { result } = await renderHook(() => {
     const state = useStickyState('idle', KEY);
-    if (state[0] === 'idle') other.localStorage.setItem(KEY, '"running"');
+    if (isFirst) other.localStorage.setItem(KEY, '"running"');
+    isFirst = false;
     return state;
   });
   expect(result.current[0]).toBe('running');
