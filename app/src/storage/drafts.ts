@@ -1,8 +1,8 @@
 import { getDesktopBridge } from '../bridge/pageHost';
 import { createUuid } from '../utils/createUuid';
 import { keepOverflow, openOverflow, readOverflow } from './draftOverflow';
+import { joinPictures, keepPictures, splitPictures } from './draftPictures';
 import { ROOM_LENGTH, writeDrafts } from './draftRoom';
-import { hasRoom } from './hasRoom';
 import { holdLock } from './holdLock';
 import { quietStorage } from './quietStorage';
 import { parseOr, readText } from './storedText';
@@ -19,11 +19,6 @@ const CLOSED = 'nefo-closed-page-';
  * a lock of the same name.
  */
 const OPEN = 'nefo-open-page-';
-/**
- * Pictures are copied apart, under the key of their drafts with this before it. They are long and don't change, and
- * the words around them are copied again and again.
- */
-const PICTURES_OF = 'nefo-pictures-of-';
 /** Tells the next page of the same tab under which key its drafts were put aside. */
 const LEFT = 'nefo-left-page';
 
@@ -191,7 +186,7 @@ function putAside(name = CLOSED + createUuid()): boolean {
     sessionStorage.setItem(LEFT, name);
     quietStorage.removeItem(name);
     writeDrafts(name, words);
-    keepPictures(PICTURES_OF + name, pictures);
+    keepPictures(name, pictures);
     return true;
   } catch {
     return false;
@@ -200,30 +195,6 @@ function putAside(name = CLOSED + createUuid()): boolean {
 
 const readOwn = (): Drafts =>
   Object.fromEntries(Object.entries(sessionStorage).filter(([key]) => isDraft(key)));
-
-function splitPictures(text: string) {
-  const pictures: string[] = [];
-  const words = text.replace(PICTURE, (picture) => {
-    if (!pictures.includes(picture)) pictures.push(picture);
-    return `${MARK}${pictures.indexOf(picture)};`;
-  });
-  return { words, pictures };
-}
-
-/** Throws if the pictures would not leave as much room again, which they need once their draft is saved. */
-function keepPictures(key: string, pictures: readonly string[]) {
-  const text = pictures.length ? JSON.stringify(pictures) : null;
-  if (text === readText(key)) return;
-  quietStorage.removeItem(key);
-  if (!text) return;
-  if (!hasRoom(2 * text.length)) throw new Error('No room for pictures');
-  quietStorage.setItem(key, text);
-}
-
-const PICTURE = /data:image\/[^"\\\s)]{1000,}/g;
-/** Stands in a copied text for a picture, followed by its place among the pictures and a semicolon. */
-const MARK = 'data:image/copied-';
-const MARKS = new RegExp(`${MARK}(\\d+);`, 'g');
 
 /**
  * Removes the copy that this tab has left: the tab goes on, for instance after a reload, and still has its drafts.
@@ -238,7 +209,7 @@ function takeBack() {
 
 function removeCopy(name: string) {
   quietStorage.removeItem(name);
-  quietStorage.removeItem(PICTURES_OF + name);
+  keepPictures(name, []);
 }
 
 function takeOver(key: string): string | null {
@@ -249,8 +220,7 @@ function takeOver(key: string): string | null {
       const overflow = crashed.get(name) ?? null;
       const { [key]: text, ...others } = parseOr<Drafts>(overflow ?? readText(name), {});
       if (text === undefined) continue;
-      const pictures = parseOr<string[]>(readText(PICTURES_OF + name), []);
-      const whole = text.replace(MARKS, (_mark, place) => pictures[place] ?? '');
+      const whole = joinPictures(name, text);
       sessionStorage.setItem(key, whole);
       const rest = Object.keys(others).length ? JSON.stringify(others) : null;
       if (overflow !== null) {
