@@ -1,4 +1,5 @@
 import { isRecord } from '../../utils/isRecord';
+import { perObject } from '../perObject';
 import { keepIdsApart } from '../read/keepIdsApart';
 import {
   aFlag,
@@ -22,18 +23,18 @@ import { readLinkMetadata } from './linkMetadata';
 export function readCards(stored: unknown): readonly BoardItem[] {
   const keepApart = keepIdsApart<BoardItem>();
   return readList(stored, (entry) => {
-    const card = readCard(entry);
-    return card && keepApart(card);
+    if (!isRecord(entry) || !Object.keys(entry).length) return;
+    return keepApart(readCard(entry));
   });
 }
 
-function readCard(stored: unknown): BoardItem | undefined {
-  if (!isRecord(stored) || !Object.keys(stored).length) return;
+/** Each change of the board reads it again, with hundreds of cards that are the same as before. */
+const readCard = perObject((stored: Record<string, unknown>): BoardItem => {
   const card = readFields<Partial<BoardItem>>(stored, FIELDS);
   const { id, type, content = '' } = card;
   if (id !== undefined && type && content === card.content) return card as BoardItem;
   return { ...card, id: id ?? `unnamed-${content}`, type: type ?? 'text', content };
-}
+});
 
 /** Programs outside and imports may bring a mere text in place of a thought, or of the whole list. */
 function readThoughts(stored: unknown) {

@@ -1,4 +1,5 @@
 import { isRecord } from '../../utils/isRecord';
+import { perObject } from '../perObject';
 import { keepIdsApart } from '../read/keepIdsApart';
 import {
   aFlag,
@@ -22,13 +23,15 @@ export const readTasks = (stored: unknown): readonly Task[] => readList(stored, 
 function readEach(depth = 0) {
   const keepApart = keepIdsApart<Task>();
   return (stored: unknown): Task | undefined => {
-    const task = readTask(stored, depth);
-    return task && keepApart(task);
+    if (!isRecord(stored) || !Object.keys(stored).length) return;
+    return keepApart(depth ? readTask(stored, depth) : readTopTask(stored));
   };
 }
 
-function readTask(stored: unknown, depth: number): Task | undefined {
-  if (!isRecord(stored) || !Object.keys(stored).length) return;
+/** Each change of a list reads it again, with thousands of tasks that are the same as before. */
+const readTopTask = perObject((stored: Record<string, unknown>) => readTask(stored, 0));
+
+function readTask(stored: Record<string, unknown>, depth: number): Task {
   const task = readFields<Partial<Task>>(stored, FIELDS);
   const subtasks = readSteps(task.subtasks, depth);
   const { id, text = '' } = task;
