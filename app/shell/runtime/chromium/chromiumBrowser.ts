@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs';
 import { join } from 'node:path';
 import { setImmediate, setTimeout } from 'node:timers/promises';
 import { pathToFileURL } from 'node:url';
@@ -31,7 +32,7 @@ export type Browser = ReturnType<typeof createBrowser>;
 export function createBrowser(options: BrowserOptions) {
   const pageScript = bundlePageScript();
   let context: Promise<BrowserContext> | undefined;
-  let { isDark } = options;
+  let { isDark, records } = options;
   let isUsed = false;
   const owners = new WeakMap<Page, number>();
   /** What pages are still doing for the shell. */
@@ -47,7 +48,10 @@ export function createBrowser(options: BrowserOptions) {
 
   async function start(): Promise<BrowserContext> {
     await waitForFormerRun(options.folder, 'chrom');
-    const started = await chromium.launchPersistentContext(join(options.folder, 'pages'), {
+    const folder = join(options.folder, 'pages');
+    // The mark tells the first page that it has found page storage. Otherwise, it would load a second time.
+    if (!existsSync(folder)) records = { [STORAGE_MARK]: 1, ...records };
+    const started = await chromium.launchPersistentContext(folder, {
       executablePath: findChromium(),
       headless: options.isHeadless,
       viewport: null,
@@ -76,7 +80,7 @@ export function createBrowser(options: BrowserOptions) {
       context = undefined;
       isUsed = false;
     });
-    noteRun(options.folder, await findStorageProcesses(started));
+    const processes = findStorageProcesses(started);
     await started.exposeBinding(
       'tavrinInvoke',
       ({ page, frame }, channel: string, ...payload: unknown[]) => {
@@ -85,6 +89,7 @@ export function createBrowser(options: BrowserOptions) {
         return options.answer({ pageId, address: frame.url(), isTopFrame }, channel, payload);
       },
     );
+    noteRun(options.folder, await processes);
     return started;
   }
 
@@ -125,14 +130,13 @@ export function createBrowser(options: BrowserOptions) {
   }
 
   async function storeRecords(browser: BrowserContext, page: Page) {
-    // The mark tells the first page that it has found page storage. Otherwise, it would load a
-    // second time.
-    const records = Object.entries({ [STORAGE_MARK]: 1, ...options.records });
-    options.records = {};
+    const entries = Object.entries(records);
+    records = {};
+    if (!entries.length) return;
     await page.goto(quietPage);
     const session = await browser.newCDPSession(page);
     const storageId = { securityOrigin: 'file://', isLocalStorage: true };
-    for (const [key, value] of records) {
+    for (const [key, value] of entries) {
       await session.send('DOMStorage.setDOMStorageItem', {
         storageId,
         key,
