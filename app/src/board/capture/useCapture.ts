@@ -13,6 +13,7 @@ import { type Captured, isImageFile, isTextFile } from './capturedContent';
 import { copyCard } from './copyCard';
 import { createCapturedCard } from './createCapturedCard';
 import { guardImage, keepPendingCard, resumeImages } from './pendingImages';
+import { readTextFile } from './readTextFile';
 import { storeImage } from './storeImage';
 import { useDrops } from './useDrops';
 import { usePastes } from './usePastes';
@@ -157,7 +158,7 @@ export function useCapture({
       if (isImageFile(file)) await processImageFile(file);
       else if (!isTextFile(file)) refuse('unsupported');
       else if (file.size > LARGEST_TEXT_BYTES) refuse('textTooLarge');
-      else await addText(await file.text());
+      else await addText(await readTextFile(file));
     }
     if (refused.length) keepText(refused.join('\n'));
   };

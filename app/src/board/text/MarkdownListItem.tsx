@@ -14,6 +14,7 @@ import { MarkdownSource, TaskLineContext } from './MarkdownSource';
 export function MarkdownListItem({
   node,
   className = '',
+  value,
   children,
 }: ComponentProps<'li'> & ExtraProps) {
   const source = useContext(MarkdownSource);
@@ -25,7 +26,7 @@ export function MarkdownListItem({
   const box = parts.find((part) => isElement(part, 'input'));
   if (!box) {
     return (
-      <li data-task-line={place} className={`wrap-anywhere [&>p]:my-0 ${className}`}>
+      <li value={value} data-task-line={place} className={`wrap-anywhere [&>p]:my-0 ${className}`}>
         {children}
       </li>
     );

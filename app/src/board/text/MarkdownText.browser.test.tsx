@@ -57,6 +57,17 @@ test.each([
   for (const word of words) expect(container).toHaveTextContent(word);
 });
 
+test.each([
+  ['3. May dentist\n12. May rent\n5. June Oslo', [3, 12, 5]],
+  ['1. tea\n1. milk\n1. eggs', [0, 0, 0]],
+])(
+  'the numbers of %j are shown as they were written, unless all are equal',
+  async (text, values) => {
+    const items = (await show(text)).querySelectorAll('li');
+    expect(Array.from(items, ({ value }) => value)).toEqual(values);
+  },
+);
+
 test('the address of a link may stand at the end of a text', async () => {
   const container = await show('[A][1]\n\n[1]: https://a.example/p');
   expect(container.querySelector('a[href="https://a.example/p"]')).toHaveTextContent('A');

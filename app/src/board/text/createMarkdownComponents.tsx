@@ -201,10 +201,12 @@ const NumberedList = styled('ol', `${LIST} list-decimal`);
 const BLOCKS: Components = {
   ul: styled('ul', `${LIST} list-disc`),
   ol: (list) => {
-    const items = list.node?.children.filter(({ type }) => type === 'element') ?? [];
-    const last = (list.start ?? 1) + items.length - 1;
+    const items = list.node?.children.filter((child) => child.type === 'element') ?? [];
+    const numbers = items.map(({ properties }, place) =>
+      Number(properties.value ?? (list.start ?? 1) + place),
+    );
     // The numbers stand before the text, where the card's edge would cut off a long one, such as a year.
-    const inset = `max(20px, ${String(last).length + 1}ch)`;
+    const inset = `max(20px, ${String(Math.max(...numbers)).length + 1}ch)`;
     return <NumberedList {...list} style={{ paddingInlineStart: inset }} />;
   },
   strong: styled('strong', 'font-bold'),
