@@ -131,8 +131,22 @@ test('the wheel scrolls the dashboard with the pointer over any module', async (
   }
 });
 
+test('on small screens, too, the field for new tasks can be pressed as the page opens', async () => {
+  const { openWindow } = await openApplication();
+  const page = await openWindow();
+  const composer = page.getByPlaceholder('Capture a thought');
+  for (const height of [600, 720, 790]) {
+    await page.setViewportSize({ width: 1280, height });
+    const isOnTop = await composer.evaluate((field) => {
+      const { x, y, width, height } = field.getBoundingClientRect();
+      return field.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+    });
+    expect.soft(isOnTop, `${height} px high`).toBe(true);
+  }
+});
+
 test('a text field that gets the focus is not covered by the navigation', async () => {
-  const { openWindow } = await openApplication({ viewport: { width: 1280, height: 600 } });
+  const { openWindow } = await openApplication({ viewport: { width: 700, height: 600 } });
   const page = await openWindow();
   const bar = await page.getByRole('navigation', { name: 'Tavrin' }).boundingBox();
   const lowerEdge = await page.getByPlaceholder('Capture a thought').evaluate((composer) => {

@@ -66,7 +66,7 @@ export const DashboardGridItem = memo(function DashboardGridItem({
       <div
         // While the layout is edited, the module can't be used and its keys do nothing.
         inert={isLayoutEditing}
-        className={`size-full contain-layout contain-size ${isOpen ? '' : 'overflow-hidden rounded-card shadow-card'} ${
+        className={`size-full contain-layout contain-size ${isOpen ? '' : 'overflow-clip rounded-card shadow-card'} ${
           visible ? '' : 'opacity-50 grayscale'
         }`}
       >

@@ -73,6 +73,7 @@ export default function BrainDump(props: BrainDumpProps) {
   useEffect(() => void afterFirstScreen.then(OpenTask.preload).then(ArchiveView.preload), []);
 
   const isNothingShown = view.onlyId === '' || (!tasks.length && !isPreview);
+  const isOnDashboard = !isMaximized && !isWidgetMode && !isPreview;
   const readingWidth = isMaximized ? 'mx-auto w-full max-w-3xl' : '';
   const message = link.isMissing ? 'missing' : tasks.length ? 'allDone' : 'empty';
 
@@ -119,7 +120,7 @@ export default function BrainDump(props: BrainDumpProps) {
           className={
             isInline
               ? ''
-              : `-mx-2 flex min-h-0 grow flex-col px-2 [overflow-anchor:none] ${STILL_ROWS} ${isMaximized ? '[&>ul]:mx-auto [&>ul]:w-full [&>ul]:max-w-3xl' : ''}`
+              : `-mx-2 flex min-h-0 grow flex-col px-2 [overflow-anchor:none] ${STILL_ROWS} ${isMaximized ? '[&>ul]:mx-auto [&>ul]:w-full [&>ul]:max-w-3xl' : ''} ${isOnDashboard ? AT_TOP : ''}`
           }
         >
           {(link.isMissing || isNothingShown) && (
@@ -146,24 +147,26 @@ export default function BrainDump(props: BrainDumpProps) {
             <div className="pointer-events-none sticky bottom-0 h-5 shrink-0 bg-linear-to-t from-surface to-transparent" />
           )}
         </ScrollArea>
-        {solo.isSoloMode && !isPreview && !expandedTask && solo.openCount > 1 && (
-          <SoloFooter
-            className={readingWidth}
-            index={solo.soloIndex}
-            onPick={() => {
-              solo.focusRandom();
-              playSound('click');
-            }}
-          />
-        )}
         {!isPreview && (
-          <Composer
-            ref={composer}
-            className={readingWidth}
-            editor={references?.Editor}
-            onSubmit={operations.addTasksFromText}
-            page={page}
-          />
+          <div className={`mt-3 flex flex-col gap-3 ${isOnDashboard ? ABOVE_NAVIGATION : ''}`}>
+            {solo.isSoloMode && !expandedTask && solo.openCount > 1 && (
+              <SoloFooter
+                className={readingWidth}
+                index={solo.soloIndex}
+                onPick={() => {
+                  solo.focusRandom();
+                  playSound('click');
+                }}
+              />
+            )}
+            <Composer
+              ref={composer}
+              className={readingWidth}
+              editor={references?.Editor}
+              onSubmit={operations.addTasksFromText}
+              page={page}
+            />
+          </div>
         )}
         {archive.isOpen && (
           <TextDraftsContext value={archive.drafts}>
@@ -196,6 +199,15 @@ export default function BrainDump(props: BrainDumpProps) {
 /** Names what moves under the pointer, as the browser would otherwise style every element in the list anew. */
 const STILL_ROWS = 'data-rows-moving:[&_:is(.hover-area,.quiet,.press)]:transition-none';
 
+/**
+ * On the dashboard, the composer can be used as soon as its card comes into view: it lies over the
+ * notes, above the navigation bar, until the page is scrolled to its own place.
+ */
+const ABOVE_NAVIGATION =
+  'md:sticky md:bottom-24 md:mt-0 md:bg-surface md:pt-3 md:after:absolute md:after:inset-x-0 md:after:top-full md:after:h-24 md:after:bg-surface';
+/** In a low window, it would cover what stands in the middle of the list. */
+const AT_TOP = '[@media(height<720px)]:*:my-0';
+
 function getFrame(shown: { isInline: boolean; isWidgetMode: boolean; isMaximized: boolean }) {
   if (shown.isInline) return 'border-0 bg-transparent p-0 shadow-none';
   if (shown.isWidgetMode) {
@@ -203,6 +215,6 @@ function getFrame(shown: { isInline: boolean; isWidgetMode: boolean; isMaximized
     const low = '[@media(height<220px)]:py-2 [@media(height<220px)]:*:my-0';
     return `h-full overflow-hidden rounded-none border-0 shadow-none ${low}`;
   }
-  if (!shown.isMaximized) return 'h-full overflow-hidden';
+  if (!shown.isMaximized) return 'h-full overflow-clip';
   return `overflow-hidden pb-[max(20px,env(safe-area-inset-bottom))] ${maximizedCardClass}`;
 }

@@ -136,7 +136,7 @@ export const Composer = memo(function Composer({
       button={<ArrowUpIcon className="size-4" />}
       buttonProps={{ title: t('common.send') }}
       buttonDisabled={!draft.trim()}
-      formClassName={`mt-3 ${className}`}
+      formClassName={className}
     />
   );
 });

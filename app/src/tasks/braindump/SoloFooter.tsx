@@ -8,7 +8,7 @@ export function SoloFooter({ className, index, onPick }: SoloFooterProps) {
   const { t } = useTranslation();
   return (
     <div
-      className={`flex items-center justify-between gap-2 px-1 pt-2 text-muted text-note ${className}`}
+      className={`flex items-center justify-between gap-2 px-1 text-muted text-note ${className}`}
     >
       <span className="tabular-nums">{t('brainDump.focusingNth', { index })}</span>
       <button
