@@ -58,6 +58,21 @@ test.each([
 });
 
 test.each([
+  'Mon 10~12, Tue 14~16',
+  '5*3*2 cm, 4*6*8 cm',
+  'Call [Anna](mother) and ![Tom](plumber)',
+  'on \\\\nas\\photos and C:\\!new\\_old',
+])('%s is shown with all its signs', async (text) => {
+  expect((await show(text)).textContent).toBe(text);
+});
+
+test('a plus stays apart from a minus', async () => {
+  const lists = (await show('+ cheap\n- far away')).querySelectorAll('ul');
+  const markers = Array.from(lists, (list) => getComputedStyle(list).listStyleType);
+  expect(markers).toEqual(['"+ "', 'disc']);
+});
+
+test.each([
   ['3. May dentist\n12. May rent\n5. June Oslo', [3, 12, 5]],
   ['1. tea\n1. milk\n1. eggs', [0, 0, 0]],
 ])(

@@ -68,7 +68,14 @@ type PartProps = Pick<MarkdownTextProps, 'components'> & {
   isFirst: boolean;
 };
 
-const PLUGINS: Options['remarkPlugins'] = [remarkGfm, remarkBreaks, readAsText, showHiddenWords];
+const PLUGINS: Options['remarkPlugins'] = [
+  // A single tilde stands between times, as in 10~12.
+  [remarkGfm, { singleTilde: false }],
+  readAsText,
+  showHiddenWords,
+  // After it, texts don't know any more how they were written.
+  remarkBreaks,
+];
 
 /**
  * Switches off HTML, which is shown as written, and footnotes, whose links would only work once in a

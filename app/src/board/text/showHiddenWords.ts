@@ -17,45 +17,91 @@ type Node = {
   data?: { hProperties?: Record<string, unknown> };
   position?: { start: { offset?: number }; end: { offset?: number } };
 };
+type Change = (node: Node, source: string) => void;
 
-/** Shows the words and numbers of a note that Markdown hides, since most people never meant to write Markdown. */
+/**
+ * Shows the words, numbers and signs of a note that Markdown hides, since most people never meant to write Markdown.
+ */
 export function showHiddenWords() {
   return (text: Node, file: unknown) => {
+    const source = String(file);
     const nodes = listNodes(text);
     const links = nodes.filter(({ type }) => type.endsWith('Reference'));
     const used = new Set(links.map(({ identifier }) => identifier));
     for (const node of nodes) {
-      const { type, url, lang, meta, value, children = [] } = node;
       // `[Anna]: yes` is a definition like `[1]: https://a.example`.
-      if (type === 'definition' && !used.has(node.identifier)) {
-        const value = readWritten(node, file);
+      if (node.type === 'definition' && !used.has(node.identifier)) {
+        const value = readWritten(node, source);
         Object.assign(node, { type: 'paragraph', children: [{ type: 'text', value }] });
       }
-      if (type === 'code' && (meta || !value)) {
-        node.value = [[lang, meta].filter(Boolean).join(' '), value].filter(Boolean).join('\n');
-      }
-      if (type === 'link' && !children.length) node.children = [{ type: 'text', value: url }];
-      if (type === 'list' && node.ordered) keepNumbers(children, file);
-      // The renderer leaves out cells for which the first row has no column.
-      if (type === 'table') {
-        const width = Math.max(...children.map((row) => row.children?.length ?? 0));
-        node.align = Array.from({ length: width }, (_, column) => node.align?.[column] ?? null);
-      }
+      CHANGES[node.type]?.(node, source);
     }
   };
 }
 
+/** `[Anna](mother)` holds no address. */
+const showWithoutAddress: Change = (node, source) => {
+  if (!/[/:#]|\.\w/.test(node.url ?? '')) becomeText(node, source);
+};
+
+/** The stars in `5*3*2` stand for themselves. */
+const showWithinWord: Change = (node, source) => {
+  const { start, end } = node.position ?? {};
+  const around = [source[(start?.offset ?? 0) - 1], source[end?.offset ?? 0]];
+  if (around.every((letter = '') => /[a-z\d]/i.test(letter))) becomeText(node, source);
+};
+
+const CHANGES: Record<string, Change> = {
+  image: showWithoutAddress,
+  emphasis: showWithinWord,
+  strong: showWithinWord,
+  link(node, source) {
+    showWithoutAddress(node, source);
+    if (node.children?.length === 0) node.children = [{ type: 'text', value: node.url }];
+  },
+  code(node) {
+    const { lang, meta, value } = node;
+    if (value && !meta) return;
+    node.value = [[lang, meta].filter(Boolean).join(' '), value].filter(Boolean).join('\n');
+  },
+  /** Markdown leaves out the first of two backslashes, and any before a sign. */
+  text(node, source) {
+    if (!node.position) return;
+    const written = readWritten(node, source);
+    const isSame = written.replace(ESCAPED, '$1') === node.value;
+    if (isSame && FILE_PATH.test(written)) node.value = written;
+  },
+  list(node, source) {
+    if (node.ordered) keepNumbers(node.children ?? [], source);
+    // Such a list tells what speaks for something, beside another one with what speaks against it.
+    if (!readWritten(node, source).startsWith('+')) return;
+    node.data = { hProperties: { style: 'list-style-type: "+ "' } };
+  },
+  /** The renderer leaves out cells for which the first row has no column. */
+  table(node) {
+    const width = Math.max(...(node.children ?? []).map((row) => row.children?.length ?? 0));
+    node.align = Array.from({ length: width }, (_, column) => node.align?.[column] ?? null);
+  },
+};
+
+const ESCAPED = /\\([!-/:-@[-`{-~])/g;
+/** The start of a path on a drive or in a network of Windows. */
+const FILE_PATH = /(?<!\S)(?:[a-z]:|\\)\\\S/i;
+
 /** Markdown would count on from the first number, as is meant where all are equal. */
-function keepNumbers(items: readonly Node[], file: unknown) {
-  const numbers = items.map((item) => Number.parseInt(readWritten(item, file), 10));
+function keepNumbers(items: readonly Node[], source: string) {
+  const numbers = items.map((item) => Number.parseInt(readWritten(item, source), 10));
   if (numbers.every((number) => number === numbers[0])) return;
   for (const [place, item] of items.entries()) {
     item.data = { hProperties: { value: numbers[place] } };
   }
 }
 
-const readWritten = ({ position }: Node, file: unknown) =>
-  String(file).slice(position?.start.offset, position?.end.offset);
+const becomeText: Change = (node, source) =>
+  Object.assign(node, { type: 'text', value: readWritten(node, source), children: undefined });
+
+const readWritten = ({ position }: Node, source: string) =>
+  source.slice(position?.start.offset, position?.end.offset);
 
 function listNodes(node: Node): Node[] {
   return [node, ...(node.children ?? []).flatMap(listNodes)];

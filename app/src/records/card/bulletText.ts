@@ -36,9 +36,9 @@ const CODE_OR_LINK = new RegExp(
 const RULE = /^\s*[-－–—•·●▪◦*+_]{3,}\s*$/;
 
 // Not matched are doubled bullets, which are bold text or the dash before a name, emphasis like
-// `*word*`, and links like `[x](…)`.
+// `*word*`, arrows and links like `[x](…)`. A plus stays, since it may stand beside a minus.
 const ITEM = new RegExp(
-  `^([ \\t\\u00a0\\u3000]*)(?:(\\d{1,9}[.)])(?=\\s)|(?!(.)\\3|\\*\\S[^*]*\\*)${BULLET}(?:\\s*(\\[[ xX]\\])(?!\\()\\s*|\\s+|(?=[^\\s\\d])))([^]*)$`,
+  `^([ \\t\\u00a0\\u3000]*)(?:(\\d{1,9}[.)]|\\+(?!\\s*\\[[ xX]\\]))(?=\\s)|(?!(.)\\3|\\*\\S[^*]*\\*)${BULLET}(?:\\s*(\\[[ xX]\\])(?!\\()\\s*|\\s+|(?=[^\\s\\d>])))([^]*)$`,
 );
 
 /** Returns a function that takes the lines of a text in turn. */
@@ -60,16 +60,16 @@ function createLineNormalizer() {
       isAfterGap = isEmpty;
       return line;
     }
-    const [, written = '', number, , box = '', text = ''] = item;
+    const [, written = '', kept, , box = '', text = ''] = item;
     const blanks = written.replaceAll('\t', '  ').length;
     items = items.filter((item) => item.blanks + 2 <= blanks);
     const start = items.at(-1)?.textStart ?? 0;
     // Markdown reads an item that is indented by four more spaces as a block of code.
     const indent = blanks > start + 3 ? start + 2 : Math.max(blanks, start);
-    const marker = number ?? '-';
+    const marker = kept ?? '-';
     items.push({ blanks, textStart: indent + marker.length + 1 });
     isAfterGap = false;
-    const rest = number ? text : ` ${box}${box && text && ' '}${text}`;
+    const rest = kept ? text : ` ${box}${box && text && ' '}${text}`;
     return ' '.repeat(indent) + marker + rest;
   };
 }

@@ -48,6 +48,7 @@ test.each([
 test.each([
   ['> **milk** `and` __tea__', 'milk and tea'],
   ['[![logo](a.png)](https://x.y/z_(1)) ![](b.png)', 'logo'],
+  ['[Anna](mother) [Tom](p. 5)', '[Anna](mother) [Tom](p. 5)'],
   ['***', ''],
 ])('%s reads as "%s"', (markdown, text) => {
   expect(stripMarkdownSyntax(markdown)).toBe(text);

@@ -52,6 +52,6 @@ export function stripMarkdownSyntax(markdown: string): string {
 
 const EMPTY_ITEM = /^(?:[-*•]|\d+[.)])$/;
 
-// An address may hold a pair of parentheses.
-const LINK = /\[([^[\]]*)\]\((?:[^()]|\([^()]*\))*\)/g;
+// An address may hold a pair of parentheses. `[Anna](mother)` is no link, and all its words count.
+const LINK = /\[([^[\]]*)\]\((?=[^\s()]*(?:[/:#]|\.\w))(?:[^()]|\([^()]*\))*\)/g;
 const IMAGE = new RegExp(`!${LINK.source}`, 'g');
