@@ -37,3 +37,17 @@ test.each(['{Enter}', '{Escape}'])(
     expect(startTimer).toHaveBeenCalledOnce();
   },
 );
+
+test('a space between words presses no button, and a space alone does', async () => {
+  const press = vi.fn();
+  await render(
+    <button type="button" onClick={press}>
+      Rename
+    </button>,
+  );
+  (page.getByRole('button').element() as HTMLElement).focus();
+  await userEvent.keyboard('Tango dance');
+  expect(press).not.toHaveBeenCalled();
+  await userEvent.keyboard('{Shift} ');
+  expect(press).toHaveBeenCalledOnce();
+});

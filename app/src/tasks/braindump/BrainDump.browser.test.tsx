@@ -48,14 +48,17 @@ test('typed lines become notes, and one of them is opened and edited with the ke
   await userEvent.keyboard('{Enter}');
   await userEvent.keyboard('和邻居');
   await userEvent.keyboard('{Enter}');
-  await expect.element(note('Edit task')).toHaveFocus();
-  expect(stored()[0]).toMatchObject({ text: '给房东打电话和邻居', dueDate: '2026-09-19' });
-
-  const step = page.getByRole('textbox', { name: 'Break it down...' });
-  await step.fill('Find the number @today');
+  // What is typed next, after an edited text or step, is another step.
+  await userEvent.keyboard('Find the number @today');
   await userEvent.keyboard('{Enter}');
-  await expect.element(step).toHaveTextContent('');
-  expect(stored()[0]?.subtasks).toMatchObject([{ text: 'Find the number', dueDate: '2026-09-18' }]);
+  expect(stored()[0]).toMatchObject({ text: '给房东打电话和邻居', dueDate: '2026-09-19' });
+  (note('Edit task: Find the number').element() as HTMLElement).focus();
+  await userEvent.keyboard('{Enter}{Enter}');
+  await userEvent.keyboard('Ask when{Enter}');
+  expect(stored()[0]?.subtasks).toMatchObject([
+    { text: 'Find the number', dueDate: '2026-09-18' },
+    { text: 'Ask when' },
+  ]);
 
   await userEvent.keyboard('{Escape}');
   await expect.element(note('给房东打电话和邻居')).toBeInTheDocument();
@@ -341,7 +344,7 @@ test('maximising the task list focuses the composer, unless the user is writing 
   await new Promise((resolve) => setTimeout(resolve, 400));
   await expect.element(page.getByRole('textbox', { name: 'Edit task' })).toHaveFocus();
 
-  await userEvent.keyboard('{Enter}');
+  await userEvent.keyboard('{Escape}');
   await rerender(<StoredBrainDump />);
   await rerender(<StoredBrainDump isMaximized />);
   await expect.element(composer()).toHaveFocus();

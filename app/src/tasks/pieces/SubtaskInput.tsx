@@ -41,6 +41,7 @@ export function SubtaskInput({
       placeholder={t('brainDump.addSubtask')}
       inputProps={{
         'data-board-mention': mentionKey,
+        'data-next-step': '',
         'aria-label': t('brainDump.addSubtask'),
         autoFocus,
       }}

@@ -1,10 +1,21 @@
 import type { KeyboardEvent } from 'react';
 import { flushSync } from 'react-dom';
+import { isTextEntryTarget } from '../../services/isTextEntryTarget';
+import { focusEditorAt } from './focusEditorAt';
 
-/** Ends an edit that was finished by a key, and focuses the text that takes the place of the editor. */
-export function endByKey({ currentTarget }: KeyboardEvent, end: () => void) {
+/**
+ * Ends an edit that was finished by a key. After Enter, one goes on typing as in any list, so the
+ * field for the task's next step gets the focus. Else, the text that takes the place of the editor does.
+ */
+export function endByKey({ key, currentTarget }: KeyboardEvent, end: () => void) {
   const row = currentTarget.closest('li');
+  const task = currentTarget.closest('li:has([data-next-step])');
   flushSync(end);
-  if (document.activeElement !== document.body) return;
-  row?.querySelector<HTMLElement>('[data-row-start]')?.focus({ preventScroll: true });
+  // A text that could not be saved is still in its editor.
+  if (isTextEntryTarget(document.activeElement)) return;
+  const next = key === 'Enter' && task?.querySelector<HTMLTextAreaElement>('[data-next-step]');
+  if (next) focusEditorAt(next);
+  else if (document.activeElement === document.body) {
+    row?.querySelector<HTMLElement>('[data-row-start]')?.focus({ preventScroll: true });
+  }
 }

@@ -71,7 +71,7 @@ test('preset actions can be renamed, sorted, deleted and restored', async () => 
   expect(menus()[0]?.items[1]?.title).toBe('Clear Desk Surface');
   await userEvent.fill(page.getByRole('textbox'), ' Make tea ');
   await userEvent.keyboard('{Enter}');
-  await expect.element(button('Make tea')).toHaveFocus();
+  await expect.element(button('Make tea')).toBeVisible();
   expect(menus()[0]?.items[1]).toMatchObject({ title: 'Make tea', customTitle: true });
   // A field that was opened and closed without a change does not count as a new title.
   expect(menus()[0]?.items[11]).not.toHaveProperty('customTitle', true);
@@ -140,6 +140,24 @@ test('users make menus of their own, and a deleted one stays deleted', async () 
   expect(menus().map(({ title }) => title)).toEqual(['Dopamine Snacks', '']);
   const { [own?.id ?? '']: deletedAt } = stored('nefo-deleted-ids')['nefo-neuro-menu-v5'];
   expect(deletedAt > updatedAt).toBe(true);
+});
+
+test('what one types on after Enter becomes the next action, and after "Add Section" its name', async () => {
+  await open();
+  await button('Add New Menu').click();
+  await button('Add Section').click();
+  await userEvent.keyboard('Quiet hours{Enter}');
+  await userEvent.keyboard('Ice bath{Enter}');
+  await userEvent.keyboard('Tango dance{Enter}');
+  await button('Ice bath').click();
+  await userEvent.keyboard('Cold shower{Enter}');
+  await userEvent.keyboard('Nap{Enter}');
+  // The next field waits behind the button, which works as ever.
+  await button('Add').click();
+  await userEvent.keyboard('Read{Enter}{Enter}');
+  await expect.element(button('Add')).toHaveFocus();
+  expect(menus()[1]?.categories.map(({ title }) => title)).toEqual(['Quiet hours']);
+  expect(titles(menus()[1])).toEqual(['Cold shower', 'Tango dance', 'Nap', 'Read']);
 });
 
 test('a section comes back if another window deletes it while the user writes in it', async () => {

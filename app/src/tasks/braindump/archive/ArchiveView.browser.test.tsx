@@ -71,11 +71,8 @@ test('an archived task can be edited and gets another step', async () => {
   await render(<StoredBrainDump initialView="archived" />);
   await page.getByText('Water the plants').dblClick({ position: { x: 1, y: 10 } });
   await userEvent.keyboard('Today: {Enter}');
-  await expect.element(note('Today: Water the plants')).toHaveFocus();
-
   const step = page.getByRole('textbox', { name: 'Break it down...' });
-  await step.fill('And the herbs');
-  await userEvent.keyboard('{Enter}');
+  await userEvent.keyboard('And the herbs{Enter}');
   await expect.element(note('And the herbs')).toBeInTheDocument();
   expect(stored('nefo-archived-tasks')[0]).toMatchObject({
     text: 'Today: Water the plants',

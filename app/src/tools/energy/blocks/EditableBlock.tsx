@@ -12,7 +12,7 @@ import { EnergyActionLabel, energyActionChipClass } from '../../EnergyActionChip
 import { addItem, moveItem, renameItem } from '../menuEdits';
 import { BlockPaper } from './BlockPaper';
 import { EditableHeading } from './EditableHeading';
-import { InlineTitleInput } from './InlineTitleInput';
+import { BEHIND_FIELD, InlineTitleInput, WAITING_FIELD } from './InlineTitleInput';
 
 type EditableBlockProps = Omit<ComponentProps<typeof BlockPaper>, 'heading'> &
   ComponentProps<typeof EditableHeading> & {
@@ -35,6 +35,7 @@ export function EditableBlock({
   const items = menu.items.filter(({ category }) => category === block.id);
   // If another field has been opened meanwhile, that one stays open.
   const close = () => setOpen((latest) => (latest === open ? null : latest));
+  const onNext = () => setOpen(`next-${block.id}`);
 
   const sort = useReorderDrag<EnergyItem>({
     onDragStartData: setSortDragData,
@@ -59,6 +60,15 @@ export function EditableBlock({
     if (!title) return;
     edit((latest) => renameItem(latest, block, item.id, title));
     playSound('success');
+  };
+
+  const newAction = {
+    label: t('neuroMenu.addItemPlaceholder'),
+    placeholder: t('neuroMenu.addItemPlaceholder'),
+    saveOnBlur: false,
+    onSave: add,
+    onCancel: close,
+    onNext,
   };
 
   return (
@@ -87,6 +97,7 @@ export function EditableBlock({
                 value={title}
                 onSave={(typed) => rename(item, typed)}
                 onCancel={close}
+                onNext={onNext}
                 className="font-bold text-xs"
               />
             ) : (
@@ -117,23 +128,21 @@ export function EditableBlock({
       })}
       <li className="min-w-0 max-w-full">
         {open === `add-${block.id}` ? (
-          <InlineTitleInput
-            label={t('neuroMenu.addItemPlaceholder')}
-            placeholder={t('neuroMenu.addItemPlaceholder')}
-            saveOnBlur={false}
-            onSave={add}
-            onCancel={close}
-            className={`border border-line-strong bg-surface font-bold text-xs ${CHIP}`}
-          />
+          <InlineTitleInput {...newAction} className={NEW_CHIP} />
         ) : (
-          <button
-            type="button"
-            onClick={() => setOpen(`add-${block.id}`)}
-            className={`press border border-line-strong border-dashed font-semibold text-muted text-xs hover:text-ink ${CHIP}`}
-          >
-            <PlusIcon aria-hidden className="size-3.5" />
-            {t('neuroMenu.addItem')}
-          </button>
+          <>
+            {open === `next-${block.id}` && (
+              <InlineTitleInput {...newAction} className={`${NEW_CHIP} ${WAITING_FIELD}`} />
+            )}
+            <button
+              type="button"
+              onClick={() => setOpen(`add-${block.id}`)}
+              className={`press border border-line-strong border-dashed font-semibold text-muted text-xs hover:text-ink ${CHIP} ${BEHIND_FIELD}`}
+            >
+              <PlusIcon aria-hidden className="size-3.5" />
+              {t('neuroMenu.addItem')}
+            </button>
+          </>
         )}
       </li>
     </BlockPaper>
@@ -141,3 +150,4 @@ export function EditableBlock({
 }
 
 const CHIP = `coarse:min-h-11 coarse:py-0 ${energyActionChipClass}`;
+const NEW_CHIP = `border border-line-strong bg-surface font-bold text-xs ${CHIP}`;

@@ -59,7 +59,11 @@ export function EditableBlocks({ menu, edit, playSound }: EditableBlocksProps) {
         <li className="grid min-h-24">
           <button
             type="button"
-            onClick={() => edit((latest) => addBlock(latest, t('neuroMenu.newBlock')))}
+            onClick={() => {
+              edit((latest) => addBlock(latest, t('neuroMenu.newBlock')));
+              // A half-written action stays open.
+              setOpen((latest) => latest ?? `name-${menu.categories.length}`);
+            }}
             className="press flex items-center justify-center gap-2 rounded-note border border-line-strong border-dashed font-semibold text-muted text-note hover:text-ink"
           >
             <PanelsTopLeftIcon aria-hidden className="size-4" />

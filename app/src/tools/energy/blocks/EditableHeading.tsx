@@ -6,13 +6,17 @@ import { getBlockTitle } from '../../../records/energy/energyTitles';
 import { deleteBlock, renameBlock } from '../menuEdits';
 import type { EditMenu } from '../useEnergyMenu';
 import { DeleteButton } from './DeleteButton';
-import { InlineTitleInput } from './InlineTitleInput';
+import { BEHIND_FIELD, InlineTitleInput, WAITING_FIELD } from './InlineTitleInput';
 
 type EditableHeadingProps = {
   menu: EnergyMenu;
   block: EnergyCategory;
   edit: EditMenu;
-  /** The open field: the id of a block or an action, or `add-` with a block's id for a new action. */
+  /**
+   * The open field: the id of a block or an action, or `add-` with a block's id for a new action.
+   * Two fields wait unseen: `next-` with a block's id for another action, and `name-` with the index
+   * of a new block for its name.
+   */
   open: string | null;
   setOpen: Dispatch<SetStateAction<string | null>>;
 };
@@ -23,25 +27,25 @@ export function EditableHeading({ menu, block, edit, open, setOpen }: EditableHe
   const title = getBlockTitle(menu, block, t);
   if (menu.type === 'preset') return <span className="truncate">{title}</span>;
 
-  if (open === block.id) {
-    return (
-      <InlineTitleInput
-        label={t('common.rename')}
-        value={title}
-        onSave={(typed) => {
-          setOpen(null);
-          edit((latest) => renameBlock(latest, block, typed));
-        }}
-        onCancel={() => setOpen(null)}
-      />
-    );
-  }
+  const field = {
+    label: t('common.rename'),
+    onSave: (typed: string) => {
+      setOpen(null);
+      edit((latest) => renameBlock(latest, block, typed));
+    },
+    onCancel: () => setOpen(null),
+    onNext: () => setOpen(`next-${block.id}`),
+  };
+  if (open === block.id) return <InlineTitleInput {...field} value={title} />;
   return (
     <>
+      {open === `name-${menu.categories.indexOf(block)}` && (
+        <InlineTitleInput {...field} placeholder={title} className={`me-auto ${WAITING_FIELD}`} />
+      )}
       <button
         type="button"
         onClick={() => setOpen(block.id)}
-        className="press me-auto min-h-6 truncate rounded-md text-start coarse:min-h-11"
+        className={`press me-auto min-h-6 truncate rounded-md text-start coarse:min-h-11 ${BEHIND_FIELD}`}
       >
         {title.trim() || t('neuroMenu.newBlock')}
       </button>

@@ -11,8 +11,18 @@ type InlineTitleInputProps = {
   saveOnBlur?: boolean;
   onSave: (title: string) => void;
   onCancel: () => void;
+  /** Called when Enter has saved a text, so that one can go on typing in the next field. */
+  onNext?: () => void;
   className?: string;
 };
+
+/**
+ * For a field that has the focus already, but shows only when something is typed. Until then, the
+ * button behind it stays. A button alone would get no words, and no input method works on it.
+ */
+export const WAITING_FIELD = 'peer has-[:placeholder-shown]:sr-only';
+export const BEHIND_FIELD =
+  'peer-has-[:placeholder-shown]:outline-2 outline-accent outline-offset-2 peer-has-[input:not(:placeholder-shown)]:hidden';
 
 /** A field in the place of a title, as wide as its text. */
 export function InlineTitleInput({
@@ -22,6 +32,7 @@ export function InlineTitleInput({
   saveOnBlur = true,
   onSave,
   onCancel,
+  onNext,
   className = '',
 }: InlineTitleInputProps) {
   const { t } = useTranslation();
@@ -68,6 +79,7 @@ export function InlineTitleInput({
       onSubmit={(event: FormEvent<HTMLFormElement>) => {
         event.preventDefault();
         finishByKey(event.currentTarget, save);
+        if (text.trim()) onNext?.();
       }}
       onKeyDown={(event) => {
         if (event.key !== 'Escape') return;
