@@ -226,7 +226,24 @@ test.each<[string, Partial<Task>]>([
   store([{ id: 4, ...task }]);
   await page.getByText(task.text ?? '').click();
   await expect.element(step).toHaveTextContent('Pack');
+  // Deleting the former task does not take the text away again.
+  store([{ id: 4, ...task, subtasks: [] }]);
+  await expect
+    .element(page.getByRole('button', { name: 'Edit task: Trip' }))
+    .not.toBeInTheDocument();
+  await expect.element(step).toHaveTextContent('Pack');
   await step.fill('');
+});
+
+test('a half-written new step goes into the archive with its task', async () => {
+  store([{ text: 'Trip', done: true }]);
+  await render(<StoredBrainDump />);
+  await page.getByText('Trip').click();
+  await page.getByRole('textbox', { name: 'Break it down...' }).fill('Pack');
+  await page.getByRole('button', { name: 'Clear Completed' }).click();
+  await expect
+    .poll(() => stored('nefo-archived-tasks')[0]?.subtasks)
+    .toMatchObject([{ text: 'Pack' }]);
 });
 
 test.each<[string, Partial<Task>[], (tasks: Task[]) => Task | undefined]>([

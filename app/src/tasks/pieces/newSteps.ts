@@ -1,4 +1,4 @@
-import { useSyncExternalStore } from 'react';
+import { useEffect, useSyncExternalStore } from 'react';
 import { asTaskList, type Task } from '../../records/task/task';
 import { type DraftKey, readDraft, storeDraft } from '../../storage/drafts';
 import { readText } from '../../storage/storedText';
@@ -7,10 +7,21 @@ import { taskIdentityKeys } from '../../utils/taskIdentity';
 /** The text in the field for a new step of a task. It is kept while the task is closed. */
 export function useNewStep(task: Task) {
   const text = useSyncExternalStore(subscribe, () => readNewStep(task));
-  return [text, (text: string) => keep(findKey(task), text)] as const;
+  useEffect(() => takeFromStep(task), [task]);
+  return [text, (text: string) => writeNewStep(task, text)] as const;
 }
 
 export const readNewStep = (task: Task): string => read(findKey(task));
+export const writeNewStep = (task: Task, text: string) => keep(findKey(task), text);
+
+/** A text that one of the steps has brought along, as a former task, must not go when that step is deleted. */
+function takeFromStep(task: Task) {
+  const key = findKey(task);
+  const [own] = toKeys(task);
+  if (!own || toKeys(task).includes(key)) return;
+  keep(own, read(key));
+  keep(key, '');
+}
 
 const steps = new Map<string, string>();
 const listeners = new Set<() => void>();

@@ -12,7 +12,7 @@ import { useStableFunctions } from '../../../hooks/useStableFunctions';
 import type { Task, TaskId } from '../../../records/task/task';
 import { getTasksInPartition } from '../../../records/task/taskPartition';
 import { idEquals } from '../../../utils/taskIdentity';
-import { readNewStep } from '../../pieces/newSteps';
+import { readNewStep, writeNewStep } from '../../pieces/newSteps';
 import { openDate, type StoreDraft } from '../../pieces/textDrafts';
 import { useTextDrafts } from '../../pieces/useTextDrafts';
 import type { TaskLists } from '../../taskLists';
@@ -54,6 +54,20 @@ export function useTaskListView({
     return (isBlur && !text.trim()) || operations.saveTaskEdit(taskId, text, record);
   };
   const drafts = useTextDrafts('list', tasks, store);
+
+  // When a task goes to the archive, here or in another window, the step that is half-written in its field
+  // goes with it: the archive does not show that field.
+  const formerTasks = useRef(tasks);
+  const storeNewSteps = useEffectEvent(() => {
+    const ids = new Set(tasks.map(({ id }) => String(id)));
+    for (const task of formerTasks.current) {
+      const step = !ids.has(String(task.id)) && readNewStep(task);
+      if (step && operations.addSubtask(task.id, step)) writeNewStep(task, '');
+    }
+    formerTasks.current = tasks;
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it compares the tasks with the former ones.
+  useEffect(() => storeNewSteps(), [tasks]);
 
   const link = useTaskLink({
     lists,
