@@ -160,6 +160,29 @@ test.each([
   },
 );
 
+test('of windows that open together, one goes on with half a sentence, and a duplicated one takes it from none', async () => {
+  const { openWindow } = await openApplication();
+  const composer = { name: 'Capture a thought' };
+  const first = await openWindow('/brain-dump');
+  await first.getByRole('textbox', composer).fill('Buy le');
+  await first.waitForFunction(() => JSON.stringify(localStorage).includes('Buy le'));
+  const opening = first.waitForEvent('popup');
+  await first.evaluate(() => void window.open('/brain-dump'));
+  const duplicate = await opening;
+  await duplicate.getByText('Buy le').waitFor();
+  await duplicate.getByRole('textbox', composer).fill('');
+  await duplicate.close({ runBeforeUnload: true });
+  await expect.poll(() => duplicate.isClosed()).toBe(true);
+  await crash(first);
+
+  const next = await Promise.all([1, 2, 3, 4].map(() => openWindow('/brain-dump')));
+  const count = async () =>
+    (await Promise.all(next.map((page) => page.getByText('Buy le').count()))).join('');
+  await expect.poll(count).toContain('1');
+  await setTimeout(1000);
+  expect(await count()).toMatch(/^0*10*$/);
+});
+
 test('half an action and half a helpful thought are still there when their pages have loaded again', async () => {
   const { openWindow } = await openApplication();
   const page = await openWindow('/menu');

@@ -26,7 +26,7 @@ keepDoubleClicks();
 keepUndoInFocus();
 keepWordsFromShortcuts();
 leaveFieldWithPage();
-keepDrafts();
+keepDrafts(afterFirstScreen);
 forgetFormerUser();
 undoBrokenReplacements();
 keepChanges();

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { type DraftKey, listenToDrafts, readDraft, storeDraft } from '../storage/drafts';
+import { type DraftKey, readDraft, storeDraft } from '../storage/drafts';
+import { listenToDrafts } from '../storage/leftDrafts';
 
 export type DraftField = HTMLElement & { value: string };
 

@@ -6,10 +6,17 @@ const NAME = 'tavrin-drafts';
 const run = createDatabase({ name: NAME, stores: ['pages'], failure: 'drafts' });
 
 /** Most users never need the database, so it is only created for the first text. */
-let isThere = globalThis.indexedDB
-  ?.databases()
-  .then((databases) => databases.some(({ name }) => name === NAME))
-  .catch(() => false);
+let search: Promise<boolean> | undefined;
+const isThere = () => {
+  search ??= findDatabase().catch(() => false);
+  return search;
+};
+
+async function findDatabase() {
+  // Older browsers can't list their databases.
+  const databases = await indexedDB.databases?.();
+  return !databases || databases.some(({ name }) => name === NAME);
+}
 
 let isOpened = false;
 
@@ -23,8 +30,8 @@ type Entry = { page: string; text: string };
 
 /** Keeps the drafts of a page, or drops them for null. */
 export async function keepOverflow(page: string, text: string | null) {
-  if (text !== null) isThere = Promise.resolve(true);
-  if (!(await isThere)) return;
+  if (text !== null) search = Promise.resolve(true);
+  if (!(await isThere())) return;
   await run('pages', 'readwrite', (pages) => {
     const request = text === null ? pages.delete(page) : pages.put({ page, text }, page);
     // The page may close before it hears of the result, and the browser would take the change back.
@@ -34,6 +41,6 @@ export async function keepOverflow(page: string, text: string | null) {
 }
 
 export async function readOverflow(): Promise<Entry[]> {
-  if (!(await isThere)) return [];
+  if (!(await isThere())) return [];
   return run<Entry[]>('pages', 'readonly', (pages) => pages.getAll()).catch(() => []);
 }

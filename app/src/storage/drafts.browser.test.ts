@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { keepDrafts, readDraft, storeDraft } from './drafts';
+import { findDraft, keepDrafts, readDraft, storeDraft } from './drafts';
 import { forgetFormerUser } from './formerUser';
 import { forgetTab } from './reloadMarks';
 
@@ -15,11 +15,11 @@ function closeWindow(text: string) {
   sessionStorage.clear();
 }
 
-test('drafts of closed windows come back once, and a page that loads again keeps its own', () => {
-  keepDrafts();
+test('drafts of closed windows come back once, and a page that loads again keeps its own', async () => {
+  keepDrafts(Promise.resolve());
   closeWindow('Call Mina');
   closeWindow('Ask Ada');
-  const first = readDraft(KEY);
+  const first = await findDraft(KEY);
   expect(readDraft(KEY)).toBe(first);
 
   window.dispatchEvent(new Event('pagehide'));
@@ -35,7 +35,7 @@ test('drafts of closed windows come back once, and a page that loads again keeps
 test('the copy of a long draft goes soon after the draft was sent', () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   onTestFinished(() => void vi.useRealTimers());
-  keepDrafts();
+  keepDrafts(Promise.resolve());
   const copies = () => Object.keys(localStorage);
   storeDraft(KEY, 'Call Mina '.repeat(9000));
   vi.advanceTimersByTime(2000);
@@ -49,7 +49,7 @@ test('the copy of a long draft goes soon after the draft was sent', () => {
 test('the words beside a picture are copied as soon as any, and come back with it', () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   onTestFinished(() => void vi.useRealTimers());
-  keepDrafts();
+  keepDrafts(Promise.resolve());
   const thought = 'board-thought-draft:1';
   const src = `data:image/png;base64,${'A'.repeat(400_000)}`;
   const write = (content: string) => JSON.stringify({ content, images: [{ src }] });
@@ -63,7 +63,7 @@ test('the words beside a picture are copied as soon as any, and come back with i
 });
 
 test('a page that is too busy to hear that it closes leaves a copy of its drafts', () => {
-  keepDrafts();
+  keepDrafts(Promise.resolve());
   storeDraft(KEY, 'Call Mina');
   window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
   expect(Object.values(localStorage)).toEqual([JSON.stringify({ [KEY]: 'Call Mina' })]);
@@ -78,26 +78,10 @@ test('a page takes over the drafts of a crashed one, and not of one that loads a
     return { held: [] };
   });
   onTestFinished(() => query.mockRestore());
-  keepDrafts();
-  await vi.waitFor(() => expect(query).toHaveResolved());
-  expect(readDraft(KEY)).toBe('Call Mina');
+  keepDrafts(Promise.resolve());
+  await vi.waitFor(async () => expect(await findDraft(KEY)).toBe('Call Mina'));
   storeDraft(KEY, null);
   expect(readDraft(KEY)).toBeNull();
-});
-
-test('a tab that is loaded again leaves others the time to take back their drafts', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  const load = { type: 'reload' } as PerformanceNavigationTiming;
-  const entries = vi.spyOn(performance, 'getEntriesByType').mockReturnValue([load]);
-  onTestFinished(() => {
-    vi.useRealTimers();
-    entries.mockRestore();
-  });
-  localStorage.setItem('nefo-closed-page-1', JSON.stringify({ [KEY]: 'Call Mina' }));
-  keepDrafts();
-  expect(readDraft(KEY)).toBeNull();
-  await vi.advanceTimersByTimeAsync(4000);
-  expect(readDraft(KEY)).toBe('Call Mina');
 });
 
 test.each([

@@ -1,4 +1,4 @@
-import { isOfDrafts } from './drafts';
+import { isOfDrafts } from './draftCopies';
 import { CLEARED_KEY } from './formerUser';
 import { readText, writeText } from './storedText';
 

@@ -1,5 +1,5 @@
 import type { BoardItem } from '../../records/card/boardItem';
-import { type DraftKey, readDraft, storeDraft } from '../../storage/drafts';
+import { type DraftKey, findDraft, storeDraft } from '../../storage/drafts';
 import { holdLock } from '../../storage/holdLock';
 import { parseOr } from '../../storage/storedText';
 
@@ -76,7 +76,7 @@ async function readKept(address: string) {
   const pasted: BoardItem = JSON.parse(decodeURIComponent(headers.get('x-card') ?? ''));
   const card: BoardItem = {
     ...pasted,
-    ...parseOr<Partial<BoardItem>>(readDraft(getDraftKey(pasted)), {}),
+    ...parseOr<Partial<BoardItem>>(await findDraft(getDraftKey(pasted)), {}),
   };
   const options = {
     type: headers.get('content-type') ?? '',

@@ -1,5 +1,6 @@
 import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
-import { listenToDrafts, readDraft, storeDraft } from '../../storage/drafts';
+import { readDraft, storeDraft } from '../../storage/drafts';
+import { listenToDrafts } from '../../storage/leftDrafts';
 import { parseOr } from '../../storage/storedText';
 import type { CardForm } from './cardEdits';
 

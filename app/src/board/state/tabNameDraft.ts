@@ -1,5 +1,6 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { type DraftKey, readDraft, storeDraft } from '../../storage/drafts';
+import { listenToDrafts } from '../../storage/leftDrafts';
 
 /**
  * The name that the user types for this tab or, without one, for a new tab. A half-written name is
@@ -7,6 +8,10 @@ import { type DraftKey, readDraft, storeDraft } from '../../storage/drafts';
  */
 export function useTabNameDraft(tab = '') {
   const [name, show] = useState(() => readDraft(keyOf(tab)) ?? tab);
+  useEffect(() => {
+    const takeOver = () => show((name) => (name === tab ? (readDraft(keyOf(tab)) ?? tab) : name));
+    return listenToDrafts(takeOver);
+  }, [tab]);
   const setName = (next: string) => {
     storeDraft(keyOf(tab), next === tab || !next.trim() ? null : next);
     show(next);

@@ -1,6 +1,7 @@
 import { useSyncExternalStore } from 'react';
 import type { BoardItemId, ThoughtImage } from '../../records/card/boardItem';
-import { type DraftKey, listenToDrafts, readDraft, storeDraft } from '../../storage/drafts';
+import { type DraftKey, readDraft, storeDraft } from '../../storage/drafts';
+import { listenToDrafts } from '../../storage/leftDrafts';
 import { parseOr } from '../../storage/storedText';
 
 /**

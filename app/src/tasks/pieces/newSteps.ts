@@ -1,6 +1,7 @@
 import { useEffect, useSyncExternalStore } from 'react';
 import { asTaskList, type Task } from '../../records/task/task';
 import { type DraftKey, readDraft, storeDraft } from '../../storage/drafts';
+import { listenToDrafts } from '../../storage/leftDrafts';
 import { readText } from '../../storage/storedText';
 import { taskIdentityKeys } from '../../utils/taskIdentity';
 
@@ -25,6 +26,11 @@ function takeFromStep(task: Task) {
 
 const steps = new Map<string, string>();
 const listeners = new Set<() => void>();
+
+listenToDrafts(() => {
+  for (const [key, text] of steps) if (!text) steps.delete(key);
+  for (const listener of listeners) listener();
+});
 
 const toKeys = (task: Task) =>
   taskIdentityKeys(task).map((id): DraftKey => `nefo-new-step-draft:${id}`);

@@ -9,7 +9,7 @@ import {
 import { usePageLeave } from '../../hooks/usePageLeave';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import type { Task } from '../../records/task/task';
-import { listenToDrafts } from '../../storage/drafts';
+import { listenToDrafts } from '../../storage/leftDrafts';
 import { idEquals } from '../../utils/taskIdentity';
 import {
   applyDraft,
@@ -49,10 +49,7 @@ export function useTextDrafts(
     for (const { taskId } of drafts.list()) drafts.save(taskId, true);
   });
 
-  useLayoutEffect(() => {
-    drafts.takeOver();
-    return listenToDrafts(drafts.takeOver);
-  }, [drafts]);
+  useLayoutEffect(() => listenToDrafts(drafts.takeOver), [drafts]);
 
   return drafts;
 }

@@ -1,0 +1,112 @@
+import { CLOSED, type Drafts, OPEN, removeTexts } from './draftCopies';
+import { keepOverflow, readOverflow } from './draftOverflow';
+import { joinPictures, splitPictures } from './draftPictures';
+import { holdLock } from './holdLock';
+import { quietStorage } from './quietStorage';
+import { parseOr, readText } from './storedText';
+
+/** Tabs that are opened or loaded again together have all read their drafts by then. */
+const START_MS = 4000;
+
+/** The names under which crashed pages have left drafts, with the drafts if they found no room in page storage. */
+const crashed = new Map<string, string | null>();
+const listeners = new Set<() => void>();
+
+/** Whether this page may take over drafts. */
+let hasTurn = false;
+let turn: Promise<void> | undefined;
+
+const wait = () => new Promise<void>((resolve) => void setTimeout(resolve, START_MS));
+
+const [load] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
+/**
+ * When the browser starts with its former tabs, or loads several again, each first takes back its own drafts. Until
+ * then, these look like those of a closed page.
+ */
+const othersAreBack = load && load.type !== 'navigate' ? wait() : Promise.resolve();
+
+/** Calls back at once, and whenever an empty editor may find a draft that another page has left. */
+export function listenToDrafts(onFound: () => void): () => void {
+  listeners.add(onFound);
+  onFound();
+  return () => void listeners.delete(onFound);
+}
+
+function tell() {
+  for (const listener of listeners) listener();
+}
+
+/** Runs when the page starts. */
+export async function findCrashed(atRest: Promise<void>) {
+  await othersAreBack;
+  const listCopies = () => Object.keys(localStorage).filter((name) => name.startsWith(OPEN));
+  // The start of a page doesn't wait for a database that hardly any has.
+  if (!listCopies().length) await atRest;
+  const overflow = await readOverflow();
+  // Looked up before the locks: a page that leaves its first copy in between would seem to have crashed.
+  const copies = listCopies();
+  const { held = [] } = await navigator.locks.query();
+  const open = new Set(held.map(({ name }) => name));
+  for (const name of copies) if (!open.has(name)) crashed.set(name, null);
+  for (const { page, text } of overflow) {
+    if (open.has(page)) continue;
+    // The page may have found room for later words before it closed.
+    const isLatest = [null, splitPictures(text).words].includes(readText(page));
+    if (isLatest) crashed.set(page, text);
+    else void keepOverflow(page, null);
+  }
+  if (crashed.size) tell();
+}
+
+/** Resolves once this page may take over the drafts that it has found, if there are any. */
+export const whenTurn = () => turn;
+
+/** Moves the draft of a closed or crashed page to this tab. */
+export function takeOver(key: string): string | null {
+  let taken: string | null = null;
+  try {
+    for (const name of new Set([...crashed.keys(), ...Object.keys(localStorage)])) {
+      if (!name.startsWith(CLOSED) && !crashed.has(name)) continue;
+      const overflow = crashed.get(name) ?? null;
+      const { [key]: text, ...others } = parseOr<Drafts>(overflow ?? readText(name), {});
+      if (text === undefined) continue;
+      // Pages without a secure origin have no locks and can't wait for each other.
+      if (!hasTurn && navigator.locks) {
+        turn ??= waitForTurn();
+        return null;
+      }
+      const whole = joinPictures(name, text);
+      // A duplicated tab leaves the same words as the other one.
+      if (taken !== null && taken !== whole) continue;
+      sessionStorage.setItem(key, whole);
+      taken = whole;
+      const rest = Object.keys(others).length ? JSON.stringify(others) : null;
+      if (overflow !== null) {
+        crashed.set(name, rest);
+        void keepOverflow(name, rest);
+      }
+      if (overflow === null && rest) quietStorage.setItem(name, rest);
+      else removeTexts(name);
+    }
+  } catch {
+    // The browser refuses this page its storage.
+  }
+  return taken;
+}
+
+/**
+ * Tabs that are opened together take over drafts one after another. Each hears only later what another one has taken,
+ * and the same words would be sent twice.
+ */
+async function waitForTurn() {
+  await othersAreBack;
+  await new Promise<void>((resolve) => {
+    const take = () => {
+      hasTurn = true;
+      resolve();
+      tell();
+      return wait();
+    };
+    void holdLock('tavrin-taking-drafts', take);
+  });
+}
