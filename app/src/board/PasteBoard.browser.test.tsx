@@ -509,6 +509,23 @@ test.each<[string, (board: RenderResult) => unknown, string]>([
   },
 );
 
+test('after its editor has covered the list, a card is open and has the focus', async () => {
+  await writeLarge();
+  await text.fill('Green tea\n'.repeat(40));
+  await userEvent.keyboard('{Control>}{Enter}{/Control}');
+  await expect.element(button('Show less')).toBeVisible();
+  await expect.element(cardWith('Green tea')).toHaveFocus();
+});
+
+test('the caret stays in the editor that covers the list when another window chooses one column', async () => {
+  await writeLarge();
+  await userEvent.keyboard('{Home}');
+  openSecondWindow().localStorage.setItem('nefo-pasteboard-columns-main', '1');
+  await expect.poll(() => document.querySelectorAll('[data-board-column]').length).toBe(1);
+  await userEvent.keyboard('Hot ');
+  await expect.element(text).toHaveTextContent('Hot Green tea');
+});
+
 const chooseElsewhere = (name: string) =>
   openSecondWindow().localStorage.setItem('nefo-pasteboard-active-tab', JSON.stringify(name));
 

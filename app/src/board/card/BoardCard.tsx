@@ -47,8 +47,7 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
   const [embedReloads, setEmbedReloads] = useState(0);
   const [addTarget, setAddTarget] = useState<HTMLElement | null>(null);
 
-  const canExpand = isEditing && !isSingleColumn && !isDetail;
-  const editor = useExpandedEditor(root, canExpand, card.isFullscreen);
+  const editor = useExpandedEditor(root, isEditing, isSingleColumn || isDetail, card.isFullscreen);
   const isWide = card.isFullscreen || isSingleColumn || card.isDoubleColumn;
   const hasThoughts = getItemThoughts(item).length > 0;
   const partition = getItemPartition(item);
@@ -156,6 +155,7 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
       </header>
       <CollapsibleCardBody
         enabled={item.type === 'text' && !isEditing && !facts.isRichLink}
+        startsExpanded={editor.isLeft}
         showThoughtRail={!isSelectMode && hasThoughts}
         addButtonTargetRef={isSelectMode || hasThoughts ? undefined : setAddTarget}
       >

@@ -17,6 +17,7 @@ const MAX_HEIGHT = 320;
 
 type CollapsibleCardBodyProps = {
   enabled: boolean;
+  startsExpanded?: boolean;
   children: ReactNode;
   /** Draws a line that leads from the body to the thoughts below. */
   showThoughtRail?: boolean;
@@ -27,12 +28,13 @@ type CollapsibleCardBodyProps = {
 /** Shows only the beginning of a long text until the user expands it. */
 export function CollapsibleCardBody({
   enabled,
+  startsExpanded = false,
   children,
   showThoughtRail = false,
   addButtonTargetRef,
 }: CollapsibleCardBodyProps) {
   const view = useContext(PreviewViewStateContext);
-  const [isExpanded, setExpanded] = useState(view?.expanded ?? false);
+  const [isExpanded, setExpanded] = useState(view?.expanded ?? startsExpanded);
   const [isTall, setTall] = useState(false);
   const wrapper = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);

@@ -9,17 +9,19 @@ type Field = Pick<HTMLTextAreaElement, 'focus' | 'selectionStart' | 'setSelectio
 /** Lets the editor of a card cover the whole list, for long texts in narrow columns. */
 export function useExpandedEditor(
   root: RefObject<HTMLElement | null>,
-  canExpand: boolean,
+  isEditing: boolean,
+  isWide: boolean,
   isFullscreen: boolean,
 ) {
   const [stage, setStage] = useState<{ target: HTMLElement; height: number } | null>(null);
-  const isExpanded = canExpand && stage !== null;
+  const isExpanded = isEditing && stage !== null;
+  const isLeft = !isEditing && stage !== null;
   const focused = useRef<{ place: number; caret: number }>(null);
 
   // The expanded editor closes when the card is no longer edited, and when the board changes
   // between its small and its large view, since each has a list of its own.
   // biome-ignore lint/correctness/useExhaustiveDependencies: a change of either closes it.
-  useLayoutEffect(() => setStage(null), [canExpand, isFullscreen]);
+  useLayoutEffect(() => setStage(null), [isEditing, isFullscreen]);
 
   // React creates the card's elements anew in their new place, where the user has to find the caret
   // as before.
@@ -31,6 +33,10 @@ export function useExpandedEditor(
     field?.focus({ preventScroll: true });
     field?.setSelectionRange(caret, caret);
     if (field) showCaret();
+    // The keyboard goes on from the card, as it does after an edit in the column.
+    if (isLeft && document.activeElement === document.body) {
+      root.current?.focus({ preventScroll: true });
+    }
   }, [isExpanded]);
   // Has to follow the effect above, which may scroll the list: the animation leads to where the
   // card is then.
@@ -48,8 +54,10 @@ export function useExpandedEditor(
 
   const isOverPage = stage?.target === document.body;
   return {
-    canExpand,
+    // In a single column, an editor covers the list only if another window has changed the columns.
+    canExpand: isEditing && (!isWide || isExpanded),
     isExpanded,
+    isLeft,
     toggle,
     target: isExpanded ? stage.target : null,
     height: stage?.height,
