@@ -167,6 +167,24 @@ test('a change that cannot be put back on a full storage is reported once', asyn
   expect(report).toHaveBeenCalledOnce();
 });
 
+test('a moved task keeps the words that another window has written into it since', async () => {
+  storeAll(localStorage, { [TASKS]: [TEA] });
+  const edited = { ...TEA, text: 'Tea for two' };
+  writeStorageList(TASKS, [edited]);
+  writeStorageList('nefo-archived-tasks', [edited]);
+  writeStorageList(TASKS, []);
+  const text = 'Tea for three';
+  const inside = [{ id: 'text', text: JSON.stringify(text) }];
+  const news = { key: 'nefo-archived-tasks', changes: [{ id: '1', inside }] };
+  // Later than all that this window has heard of in the tests before.
+  const at = `${Date.now() + 4000}.000 other`;
+  new BroadcastChannel('tavrin-changes').postMessage({ ...news, at });
+  storeAll(openSecondWindow().localStorage, { 'nefo-archived-tasks': [{ ...TEA, text }] });
+  // By then, each window has put back what it misses.
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+  expect(readAll()).toMatchObject({ 'nefo-archived-tasks': [{ text }] });
+});
+
 test('when two windows close at once, the next one puts back what one of them has overwritten', async () => {
   const store = (list: Entry[]) => writeStorageList(TASKS, list);
   store([{ id: 1 }]);

@@ -8,6 +8,7 @@ import { reportLocalFailure } from './reportLocalFailure';
 import {
   findChanges,
   forgetChanges,
+  forgetMoved,
   type Notes,
   noteChanges,
   type PartChange,
@@ -95,10 +96,14 @@ export function keepChanges() {
     const before = readWithParts(key, oldText);
     const after = readWithParts(key, newText);
     const changes = before && after ? findChanges(before, after, Date.now()) : [];
-    if (!changes.length) return;
+    if (!before || !changes.length) return;
     const news = { key, at: createStamp(), changes };
     channel?.postMessage(news);
-    if (!left) return hear(news);
+    if (!left) {
+      hear(news);
+      forgetMoved(waitForRest(key).notes, before, news.at);
+      return;
+    }
     // Editors store their texts while the page closes.
     left.push(news);
     leaveNews(left);

@@ -170,6 +170,21 @@ export function takeMissed(notes: Notes, mover: string): [id: string, changes: N
   });
 }
 
+/**
+ * Forgets the changes that a part already had when it was removed at that time. Where it stands now, it may have been
+ * changed again since.
+ */
+export function forgetMoved(notes: Notes, before: object, at: Stamp) {
+  for (const [id, value] of partsById(before)) {
+    const note = notes.get(id);
+    if (!note || !isObject(value)) continue;
+    if (note.thereAt !== at) forgetMoved(note.inside, value, at);
+    else note.inside = new Map([...note.inside].filter((one) => isMissing(value, new Map([one]))));
+  }
+}
+
+const isMissing = (value: object, notes: Notes) => restoreChanges(value, notes) !== value;
+
 export function forgetChanges(notes: Notes, before: Stamp) {
   for (const [id, { heardAt }] of notes) if (heardAt < before) notes.delete(id);
 }
