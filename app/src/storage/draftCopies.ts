@@ -16,6 +16,8 @@ export const CLOSED = 'nefo-closed-page-';
  * a lock of the same name.
  */
 export const OPEN = 'nefo-open-page-';
+/** Whether page storage keeps a page's drafts, or their pictures, under the key. */
+export const isCopyOfDrafts = (key: string) => key.includes(OPEN) || key.includes(CLOSED);
 /** Tells the next page of the same tab under which key its drafts were put aside. */
 const LEFT = 'nefo-left-page';
 

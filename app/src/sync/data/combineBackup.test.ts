@@ -49,6 +49,7 @@ const BACKUP = {
   'nefo-cycle': { startDate: '2026-09-01', updatedAt: at(-60) },
   'nefo-sync-meta': { [PAGES]: Date.parse(at(-60)) },
   'nefo-desktop-notes-v1': [{ id: 0, text: 'Tea' }],
+  'nefo-open-page-1': { draft: 'Tea' },
 };
 
 const tab = (minute: number, order: number, present = true) => ({
@@ -79,6 +80,7 @@ const HERE = {
   },
   'nefo-sync-meta': { [PAGES]: Date.parse(at(120)) },
   'nefo-desktop-notes-v1': [{ id: 0, text: 'Coffee' }],
+  'nefo-open-page-1': { draft: 'Coffee' },
 };
 
 const toTexts = (values: object) =>
@@ -136,6 +138,7 @@ test.each<[ImportMode, Record<string, string[]>, object]>([
     expect(brought['nefo-desktop-notes-v1'][0].text).toBe(
       mode === 'merge' ? 'Coffee\n\nTea' : 'Tea',
     );
+    expect(brought['nefo-open-page-1'].draft).toBe(mode === 'merge' ? 'Coffee' : 'Tea');
   },
 );
 

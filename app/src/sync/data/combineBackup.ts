@@ -8,6 +8,7 @@ import {
 import { toStoredEntries } from '../../records/read/readList';
 import { stringifyEntry, stringifyList } from '../../records/stringifyList';
 import type { ImportMode } from '../../storage/backup';
+import { isCopyOfDrafts } from '../../storage/draftCopies';
 import { isMadeByUser } from '../../storage/isMadeByUser';
 import type { Texts } from '../../storage/replaceTexts';
 import { parseOr } from '../../storage/storedText';
@@ -44,7 +45,9 @@ export function combineBackup(backup: Texts, here: Texts, mode: ImportMode, now:
 
   const texts = new Map(backup);
   for (const [key, value] of theirs) {
-    if (!isSyncedKey(key)) texts.set(key, mergeOther(key, ours.get(key), value, backup));
+    // The page has gone on writing since.
+    if (isCopyOfDrafts(key) && here.has(key)) texts.delete(key);
+    else if (!isSyncedKey(key)) texts.set(key, mergeOther(key, ours.get(key), value, backup));
   }
   // Records that were deleted on the backup's device stay on this one.
   texts.delete(DELETED_IDS_KEY);
