@@ -202,6 +202,26 @@ test('half an action and half a helpful thought are still there when their pages
   expect(await thought.inputValue()).toBe('I am sl');
 });
 
+test.each([
+  ['/menu', (page: Page) => page.getByRole('button', { name: 'Add', exact: true }).first()],
+  ['/menu', (page: Page) => page.getByRole('button', { name: 'Hype Playlist', exact: true })],
+  ['/', (page: Page) => page.getByPlaceholder('New Tag')],
+])('half a name for something on %s is in its field again after a crash', async (place, find) => {
+  const { openWindow } = await openApplication();
+  const open = async () => {
+    const page = await openWindow(place);
+    await page.getByRole('button', { name: 'Edit', exact: true }).first().click();
+    await find(page).click();
+    return page;
+  };
+  const page = await open();
+  await page.keyboard.type('Water the pl');
+  await page.waitForFunction(() => JSON.stringify(localStorage).includes('Water the pl'));
+  await crash(page);
+  const field = (await open()).locator('input:focus');
+  await expect.poll(() => field.inputValue()).toBe('Water the pl');
+});
+
 async function crash(page: Page) {
   const devices = await page.context().newCDPSession(page);
   const crash = page.waitForEvent('crash');

@@ -64,6 +64,7 @@ export function EditableBlock({
 
   const newAction = {
     label: t('neuroMenu.addItemPlaceholder'),
+    id: `add-${block.id}`,
     placeholder: t('neuroMenu.addItemPlaceholder'),
     saveOnBlur: false,
     onSave: add,
@@ -94,6 +95,7 @@ export function EditableBlock({
             {isOpen ? (
               <InlineTitleInput
                 label={t('common.rename')}
+                id={String(item.id)}
                 value={title}
                 onSave={(typed) => rename(item, typed)}
                 onCancel={close}

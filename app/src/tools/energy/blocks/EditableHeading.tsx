@@ -29,6 +29,7 @@ export function EditableHeading({ menu, block, edit, open, setOpen }: EditableHe
 
   const field = {
     label: t('common.rename'),
+    id: block.id,
     onSave: (typed: string) => {
       setOpen(null);
       edit((latest) => renameBlock(latest, block, typed));

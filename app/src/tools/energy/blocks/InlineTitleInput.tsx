@@ -1,10 +1,14 @@
 import { CheckIcon } from 'lucide-react';
-import { type FormEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { type FormEvent, useEffect, useEffectEvent, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
+import { useNameDraft } from '../../../hooks/useNameDraft';
+import { type DraftKey, storeDraft } from '../../../storage/drafts';
 
 type InlineTitleInputProps = {
   label: string;
+  /** The id of what gets the title, or another name for a new action. */
+  id: string;
   value?: string;
   placeholder?: string;
   /** Saves when the focus leaves. If false, a text stays open until it is sent. */
@@ -27,6 +31,7 @@ export const BEHIND_FIELD =
 /** A field in the place of a title, as wide as its text. */
 export function InlineTitleInput({
   label,
+  id,
   value = '',
   placeholder,
   saveOnBlur = true,
@@ -36,7 +41,8 @@ export function InlineTitleInput({
   className = '',
 }: InlineTitleInputProps) {
   const { t } = useTranslation();
-  const [text, setText] = useState(value);
+  const draftKey: DraftKey = `nefo-energy-draft:${id}`;
+  const [text, setText] = useNameDraft(draftKey, value);
   const isFinished = useRef(false);
   const field = useRef<HTMLFormElement>(null);
 
@@ -44,6 +50,7 @@ export function InlineTitleInput({
   const finish = (act: () => void) => {
     if (isFinished.current) return;
     isFinished.current = true;
+    storeDraft(draftKey, null);
     act();
   };
   const save = () => (text === value ? onCancel() : onSave(text));

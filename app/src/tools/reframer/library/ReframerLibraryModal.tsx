@@ -41,7 +41,7 @@ export function ReframerLibraryModal({
   const [chosen, keepChosen] = useSessionDraft('nefo-reframer-draft:tags');
   const selected = parseOr<readonly string[] | null>(chosen, null) ?? [defaultTag];
   const select = (tags: readonly string[]) => keepChosen(JSON.stringify(tags));
-  const [newTag, setNewTag] = useState('');
+  const [newTag, setNewTag] = useSessionDraft('nefo-reframer-draft:new-tag');
   const [isEditing, setEditing] = useState(false);
   const [isAsking, ask] = useState(false);
 
