@@ -23,7 +23,7 @@ export function useUndoKey(
   redo?: { stackRef: UndoStack; act: Act },
 ) {
   const isLatest = useIsLatestUndo(stackRef);
-  useModuleKeys(moduleRef, (event) => {
+  const press: Act = (event) => {
     const isZ = (event.metaKey || event.ctrlKey) && event.key.toLowerCase() === 'z';
     const { stackRef: stack, act } = event.shiftKey ? (redo ?? {}) : { stackRef, act: undo };
     const isTooSoon = !event.shiftKey && performance.now() - undoneAt < PAUSE_MS;
@@ -32,5 +32,7 @@ export function useUndoKey(
     event.stopImmediatePropagation();
     undoneAt = performance.now();
     act(event);
-  });
+  };
+  // After Enter, the field for the next entry has the focus, but undo still means what was just saved.
+  useModuleKeys(moduleRef, press, '[data-next-step=untouched]');
 }

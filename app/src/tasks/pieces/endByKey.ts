@@ -14,8 +14,14 @@ export function endByKey({ key, currentTarget }: KeyboardEvent, end: () => void)
   // A text that could not be saved is still in its editor.
   if (isTextEntryTarget(document.activeElement)) return;
   const next = key === 'Enter' && task?.querySelector<HTMLTextAreaElement>('[data-next-step]');
-  if (next) focusEditorAt(next);
-  else if (document.activeElement === document.body) {
+  if (next) {
+    focusEditorAt(next);
+    next.dataset.nextStep = next.value ? '' : 'untouched';
+    const touch = () => {
+      next.dataset.nextStep = '';
+    };
+    for (const event of ['input', 'blur']) next.addEventListener(event, touch, { once: true });
+  } else if (document.activeElement === document.body) {
     row?.querySelector<HTMLElement>('[data-row-start]')?.focus({ preventScroll: true });
   }
 }
