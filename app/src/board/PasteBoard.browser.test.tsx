@@ -457,6 +457,22 @@ test('a thought about a card that another device deletes meanwhile brings it bac
   expect(storedCard(1).thoughts).toEqual([expect.objectContaining({ content: 'Milk' })]);
 });
 
+test('an edited thought also keeps what another window wrote into it before it deleted the card', async () => {
+  const thought = { id: 'a', content: 'Milk', createdAt: '2026-09-01T08:00:00.000Z' };
+  store('nefo-pasteboard', [card(1, 'Tea', { thoughts: [thought] }), card(2, 'Cups')]);
+  await render(<TestBoard />);
+  await cardWith('Tea').getByText('Milk').dblClick();
+  await userEvent.keyboard('{End} and sugar');
+  const changed = { ...storedCard(1), thoughts: [{ ...thought, content: 'Cold Milk' }] };
+  await storeElsewhere([changed, storedCard(2)]);
+  store('nefo-trash-bin', [
+    { content: changed, sourceKey: 'nefo-pasteboard', deletedAt: '2026-09-01' },
+  ]);
+  await storeElsewhere([storedCard(2)]);
+  await userEvent.keyboard('{Control>}{Enter}{/Control}');
+  await expect.poll(() => storedCard(1)?.thoughts?.[0]?.content).toBe('Cold Milk and sugar');
+});
+
 async function findAndAddThought() {
   await page.getByRole('textbox', { name: /Search/ }).fill('tea');
   await addThought();

@@ -1,6 +1,7 @@
 import { useSyncExternalStore } from 'react';
 import type { BoardItem } from '../../records/card/boardItem';
 import { getItemPartition, withItemPartition } from '../../records/card/itemPartition';
+import { readTrashedCards } from '../../storage/board/trashedCards';
 import { idEquals } from '../../utils/taskIdentity';
 
 let held: readonly BoardItem[] = [];
@@ -25,7 +26,8 @@ export function keepHeldCard(
 ): readonly BoardItem[] {
   const place = items.findIndex(({ id }) => idEquals(id, card.id));
   const stored = items[place];
-  if (!stored) return [card, ...items];
+  // Its copy in the trash has what another window wrote before it deleted the card.
+  if (!stored) return [readTrashedCards().get(String(card.id)) ?? card, ...items];
   const partition = getItemPartition(card);
   // Where its tab was renamed, the board shows the new one, and the card is in it.
   const isMoved = partition === activeTab && getItemPartition(stored) !== partition;
