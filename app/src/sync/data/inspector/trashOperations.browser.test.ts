@@ -72,6 +72,27 @@ test('a card goes to the trash and back as on the board, with a stamp for other 
   expect(read(TRASH)).toEqual([]);
 });
 
+test.each([
+  ['a newer one is in the trash', [], ['Coffee'], ['Tea']],
+  ['a newer one is on the board', ['Coffee'], [], ['Coffee', 'Tea']],
+  ['the same one is on the board', ['Tea'], [], ['Tea']],
+])(
+  'an older text of a card comes back, and no other is lost: %s',
+  (_where, shown, newer, texts) => {
+    const card = (content: string) => ({ id: 1, type: 'text', content });
+    store(BOARD, shown.map(card));
+    store(
+      TRASH,
+      [...newer, 'Tea'].map((content) => trashed(card(content))),
+    );
+    restoreTrashEntry(newer.length);
+    expect(read(BOARD)).toMatchObject(texts.map((content) => ({ content })));
+    expect(read(TRASH)).toEqual(newer.map((content) => trashed(card(content))));
+    restoreTrashEntry(0);
+    expect(read(BOARD)).toMatchObject([...texts, ...newer].map((content) => ({ content })));
+  },
+);
+
 test.each(['nefo-tasks', BOARD])(
   'what no screen can read is shown in %s and can be deleted',
   (key) => {

@@ -34,7 +34,7 @@ export function restoreTrashEntry(index: number) {
   try {
     const isRestored =
       entry && isCardEntry(entry)
-        ? restoreBoardItemFromTrash(entry.content.id)
+        ? restoreBoardItemFromTrash(entry.content.id, entry.content)
         : replaceTrash(entries.toSpliced(index, 1), () => restoreRecord(entry));
     if (!isRestored) throw new Error(`Could not store ${entry?.sourceKey}`);
   } catch (error) {
