@@ -14,6 +14,8 @@ export function useNewStep(task: Task) {
 
 export const readNewStep = (task: Task): string => read(findKey(task));
 export const writeNewStep = (task: Task, text: string) => keep(findKey(task), text);
+/** Only looks in this tab, so it can be asked for thousands of tasks at once. */
+export const hasNewStep = (task: Task): boolean => toKeys(task).some(isWritten);
 
 /** A text that one of the steps has brought along, as a former task, must not go when that step is deleted. */
 function takeFromStep(task: Task) {
@@ -42,9 +44,10 @@ const toKeys = (task: Task) =>
 function findKey(task: Task): DraftKey {
   const keys = toKeys(task);
   const ofSteps = () => asTaskList(task.subtasks).flatMap(toKeys);
-  const isWritten = (key: string) => steps.get(key) ?? readText(key, 'session');
   return keys.find(read) ?? ofSteps().find(isWritten) ?? keys[0] ?? 'nefo-new-step-draft:';
 }
+
+const isWritten = (key: string) => Boolean(steps.get(key) ?? readText(key, 'session'));
 
 function read(key: DraftKey): string {
   const text = steps.get(key) ?? readDraft(key) ?? '';

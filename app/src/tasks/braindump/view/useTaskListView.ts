@@ -12,7 +12,7 @@ import { useStableFunctions } from '../../../hooks/useStableFunctions';
 import type { Task, TaskId } from '../../../records/task/task';
 import { getTasksInPartition } from '../../../records/task/taskPartition';
 import { idEquals } from '../../../utils/taskIdentity';
-import { readNewStep, writeNewStep } from '../../pieces/newSteps';
+import { hasNewStep, readNewStep, writeNewStep } from '../../pieces/newSteps';
 import { openDate, type StoreDraft } from '../../pieces/textDrafts';
 import { useTextDrafts } from '../../pieces/useTextDrafts';
 import type { TaskLists } from '../../taskLists';
@@ -61,7 +61,7 @@ export function useTaskListView({
   const storeNewSteps = useEffectEvent(() => {
     const ids = new Set(tasks.map(({ id }) => String(id)));
     for (const task of formerTasks.current) {
-      const step = !ids.has(String(task.id)) && readNewStep(task);
+      const step = !ids.has(String(task.id)) && hasNewStep(task) && readNewStep(task);
       if (step && operations.addSubtask(task.id, step)) writeNewStep(task, '');
     }
     formerTasks.current = tasks;
