@@ -5,8 +5,9 @@ import {
   freeStorage,
   keepApart,
   openWindow,
-  PATHS,
+  pastePicture,
   reload,
+  startChange,
   touch,
   touchAt,
   type User,
@@ -35,7 +36,8 @@ export const WRITING_STEPS: Record<string, Step> = {
       await touch(user, card, 2, { x: 40, y: 14 });
     }
     if (!(await field.count())) return false;
-    user.field = (await card.getAttribute('id')) ?? '';
+    startChange(user, (await card.getAttribute('id')) ?? '');
+    if (user.pick([true, false])) await press(user, 'button', 'Expand');
     await writeMore(user);
   },
   async 'add a thought'(user) {
@@ -54,7 +56,7 @@ export const WRITING_STEPS: Record<string, Step> = {
     if (!thought) return false;
     const id = await thought.locator('..').getAttribute('data-thought-id');
     await thought.press('Enter');
-    user.field = id ?? '';
+    startChange(user, id ?? '');
     await writeMore(user);
   },
 };
@@ -71,7 +73,7 @@ export const BOARD_STEPS: Record<string, Step> = {
     await tab.click({ button: 'right' });
     await user.page.getByRole('button', { name: 'Rename' }).click();
     await user.page.getByRole('dialog').getByRole('textbox').press('End');
-    user.field = 'tabs';
+    startChange(user, 'tabs');
     await write(user, 1);
     await keepApart(user);
     await user.page.keyboard.press('Enter');
@@ -88,6 +90,18 @@ export const BOARD_STEPS: Record<string, Step> = {
     await user.page.getByRole('button', { name: 'Archive', exact: true }).click();
     await user.page.getByRole('dialog').getByRole('button', { name: 'Archive' }).click();
   },
+  async 'delete a tab'(user) {
+    const tab = await pickTab(user);
+    if (!tab) return false;
+    const name = await tab.innerText();
+    await tab.click({ button: 'right' });
+    await user.page.getByRole('button', { name: 'Delete', exact: true }).click();
+    await user.page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+    // The name is deleted, but no card.
+    for (const word of user.story.words.keys()) {
+      if (name.includes(word)) user.story.words.delete(word);
+    }
+  },
   'show all cards': (user) => press(user, 'tab', /^All/),
   async 'move a card'(user) {
     if (!(await openMenu(user, 'Move to Workspace'))) return false;
@@ -96,6 +110,25 @@ export const BOARD_STEPS: Record<string, Step> = {
   },
   'pin a card': (user) => openMenu(user, /^(Pin|Unpin)$/),
   'archive a card': (user) => openMenu(user, 'Archive'),
+  'look at the archive': (user) => press(user, 'button', /^History/),
+  'take a card back': (user) => openMenu(user, /^(Move back|Restore)/),
+  async 'choose several cards'(user) {
+    if (!(await press(user, 'button', 'Select Items'))) return false;
+    for (const card of (await listCards(user)).slice(0, 2)) await touch(user, card);
+    const what = user.pick(['Copy selected', 'Move to Workspace', 'Delete selected']) ?? '';
+    user.step += ` (${what})`;
+    await press(user, 'button', what);
+    const answers = user.page.getByRole('dialog').getByRole('button');
+    await user.pick(await answers.filter({ hasNotText: /Cancel|Create/ }).all())?.click();
+    await press(user, 'button', 'Done');
+  },
+  async 'change what the board shows'(user) {
+    if (!(await press(user, 'button', 'More'))) return false;
+    await user.page.getByRole('menuitem', { name: 'Layout' }).click();
+    const panel = user.page.getByRole('dialog', { name: 'Layout' });
+    await user.pick(await panel.getByRole('button').or(panel.getByRole('switch')).all())?.click();
+    await user.page.keyboard.press('Escape');
+  },
   async 'delete a card'(user) {
     if (!(await openMenu(user, 'Delete'))) return false;
     // Asked if other cards lead to this one.
@@ -107,16 +140,16 @@ export const BOARD_STEPS: Record<string, Step> = {
   'open a link': (user) => press(user, 'link', 'Card 1'),
   'close the preview': (user) => press(user, 'button', 'Close'),
   'change the size of the board': (user) => press(user, 'button', /^Board( Zen Mode)?$/),
-  async undo({ page, name, story }) {
-    const undo = page.getByRole('button', { name: 'Undo' });
+  async undo(user) {
+    const undo = user.page.getByRole('button', { name: 'Undo' });
     if (!(await undo.count())) return false;
-    const before = await story.findMissing(page, /^nefo-pasteboard/);
-    await undo.click();
-    // The window takes back its own change, and only the words that were typed there may go with it.
-    const taken = await story.findMissing(page, /^nefo-pasteboard/);
-    for (const word of taken) {
-      if (!before.includes(word) && word.startsWith(`w${name}`)) story.words.delete(word);
-    }
+    await takeBack(user, () => undo.click());
+  },
+  async 'undo with a key'(user) {
+    // In a field, the key takes back what was typed there.
+    if (await user.page.evaluate(() => document.activeElement !== document.body)) return false;
+    await takeBack(user, () => user.page.keyboard.press('Control+z'));
+    if (user.pick([true, false])) await user.page.keyboard.press('Control+Shift+z');
   },
   async redo({ page }) {
     const redo = page.getByRole('button', { name: 'Redo' });
@@ -152,6 +185,11 @@ export const HASTY_STEPS: Record<string, Step> = {
     if (!(await press(user, 'button', /^(Expand|Collapse)$/))) return false;
     await write(user);
   },
+  async 'paste a picture while writing'(user) {
+    if (!(await write(user))) return false;
+    await pastePicture(user.page);
+    await write(user);
+  },
   async 'undo and redo while writing'(user) {
     if (!(await write(user))) return false;
     // For a moment after an input method has finished, keys may still belong to it. Nobody is that fast.
@@ -172,11 +210,16 @@ const PLACES = [0.15, 0.25, 0.35, 0.45, 0.55, 0.65, 0.75, 0.85, 0.95];
 
 export const WINDOW_STEPS: Record<string, Step> = {
   reload,
-  'reload all windows': ({ story }) =>
-    Promise.all(story.profile.pages().map((page) => reload({ page }))),
+  async 'reload all windows'({ story: { users } }) {
+    // Each window stores its open forms, and of two versions of a text only one may stay.
+    const changed = users.flatMap((user) => [...user.changed]);
+    if (new Set(changed).size < changed.length) return false;
+    await Promise.all(users.map(reload));
+  },
   async 'close the window'(user) {
     if (!(await closeWindow(user))) return;
-    user.page = await openWindow(user.story, user.name, user.pick(PATHS));
+    user.changed.clear();
+    user.page = await openWindow(user.story, user.name, user.pick(user.story.paths));
   },
   async 'write with a full storage'(user) {
     await user.page.evaluate(fillStorage);
@@ -208,11 +251,13 @@ export async function press(
   return true;
 }
 
-async function pickCard(user: User): Promise<Locator | undefined> {
+const pickCard = async (user: User) => user.pick(await listCards(user));
+
+async function listCards(user: User): Promise<Locator[]> {
   const view = await lookAt(user);
   // A preview is an article as well, around its card.
   const cards = view.getByRole('article').filter({ hasNot: user.page.getByRole('article') });
-  return user.pick((await cards.all()).slice(0, MEETING_PLACES));
+  return (await cards.all()).slice(0, MEETING_PLACES);
 }
 
 async function pickTab(user: User): Promise<Locator | undefined> {
@@ -227,6 +272,16 @@ async function openMenu(user: User, name: string | RegExp) {
   await touch(user, card.getByRole('button', { name: 'More' }));
   await touch(user, user.page.getByRole('menuitem', { name, exact: true }));
   return true;
+}
+
+/** The window takes back its own change, and only the words that were typed there may go with it. */
+async function takeBack({ name, story }: User, undo: () => Promise<unknown>) {
+  const before = await story.findMissing(/^nefo-(pasteboard|.*tasks)/);
+  await undo();
+  const taken = await story.findMissing(/^nefo-(pasteboard|.*tasks)/);
+  for (const word of taken) {
+    if (!before.includes(word) && word.startsWith(`w${name}`)) story.words.delete(word);
+  }
 }
 
 /** Adds words to the text in the open form, and either stores it or leaves it open. */

@@ -13,6 +13,8 @@ export type User = {
   step: string;
   /** The text that the user changes. Whatever is done next stores it. */
   field?: string | undefined;
+  /** The texts that were changed since the page was loaded. Their forms may still be open. */
+  changed: Set<string>;
 };
 
 /** The dashboard shows both the board and the task list. */
@@ -23,7 +25,7 @@ const LOADING = { timeout: 60_000 };
 const APART_MS = 1000;
 
 export async function openWindow(story: Story, name: string, path = '/board'): Promise<Page> {
-  const page = await story.profile.newPage();
+  const page = await story.openPage();
   story.nameWindow(page, name);
   page.setDefaultTimeout(5000);
   // With a full storage, Tavrin asks: the user deletes nothing for good, and stays if something is not stored.
@@ -33,9 +35,10 @@ export async function openWindow(story: Story, name: string, path = '/board'): P
   return page;
 }
 
-export async function reload({ page }: Pick<User, 'page'>) {
+export async function reload({ page, changed }: User) {
   const isLeft = await Promise.race([page.reload(LOADING), page.waitForEvent('dialog', LOADING)]);
   if (isLeft) await page.waitForFunction(isLoaded, null, LOADING);
+  changed.clear();
 }
 
 /** Answers false if the user was asked, and has stayed. */
@@ -80,9 +83,42 @@ export async function touchAt({ page, story }: User, { x, y }: Point, times = 1)
   }
 }
 
+/** Drags with the mouse, or on a phone with a finger that first rests on what it drags. */
+export async function drag({ page, story }: User, from: Locator, to: Locator) {
+  await from.scrollIntoViewIfNeeded();
+  const start = await findCentre(from);
+  if (!story.isPhone) {
+    await page.mouse.move(start.x, start.y);
+    await page.mouse.down();
+  }
+  const input = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: Point[]) =>
+    input.send('Input.dispatchTouchEvent', { type, touchPoints });
+  if (story.isPhone) await touch('touchStart', start);
+  await page.waitForTimeout(300);
+  for (let step = 1; step <= 6; step++) {
+    // What lies below may move apart for the drag.
+    const end = await findCentre(to);
+    const x = start.x + ((end.x - start.x) * step) / 6;
+    const y = start.y + ((end.y - start.y) * step) / 6;
+    await (story.isPhone ? touch('touchMove', { x, y }) : page.mouse.move(x, y));
+    await page.waitForTimeout(30);
+  }
+  await (story.isPhone ? touch('touchEnd') : page.mouse.up());
+  await input.detach();
+}
+
+async function findCentre(target: Locator): Promise<Point> {
+  const box = await target.boundingBox();
+  if (!box) throw new Error('What is dragged, or its place, is out of sight');
+  return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+}
+
 /** Writes words where the caret is. Answers false if the keys go nowhere. */
 export async function write({ page, name, pick, story, step }: User, count = pick([1, 2, 3]) ?? 1) {
   for (let left = count; left > 0; left--) {
+    // Other windows may change something while the user thinks.
+    if (left < count) await page.waitForTimeout(pick([0, 0, 300, 1500]) ?? 0);
     const place = story.countWord();
     const way = pick(['type', 'type', 'type', 'paste', 'compose']);
     const digits = way === 'compose' ? '零一二三四五六七八九' : '0123456789';
@@ -119,9 +155,25 @@ async function compose(page: Page, text: string) {
   await input.detach();
 }
 
+export async function pastePicture(page: Page) {
+  await page.evaluate(async () => {
+    const canvas = new OffscreenCanvas(20, 20);
+    canvas.getContext('2d')?.fillRect(5, 5, 10, 10);
+    const picture = await canvas.convertToBlob({ type: 'image/png' });
+    await navigator.clipboard.write([new ClipboardItem({ 'image/png': picture })]);
+  });
+  await page.keyboard.press('Control+v');
+}
+
 async function paste(page: Page, text: string) {
   await page.evaluate((text) => navigator.clipboard.writeText(text), text);
   await page.keyboard.press('Control+v');
+}
+
+/** Notes which text the user is about to change. */
+export function startChange(user: User, field: string) {
+  user.field = field;
+  user.changed.add(field);
 }
 
 /** Waits before the user stores a text that another window has stored just now. */
