@@ -5,10 +5,10 @@ import { drawn } from '../../../tests/page/drawn';
 import { mouse } from '../../../tests/page/mouse';
 import { openSecondWindow } from '../../../tests/page/secondWindow';
 import type { BoardItem } from '../records/card/boardItem';
-import { keepDoubleClicks } from '../services/keepDoubleClicks';
+import { keepPresses } from '../services/keepPresses';
 import { TestBoard } from './TestBoard';
 
-keepDoubleClicks();
+keepPresses();
 
 const TABS = 'nefo-pasteboard-tabs';
 const read = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null');
@@ -291,9 +291,11 @@ const editTea = () =>
     .dblClick({ position: { x: 9, y: 9 } });
 const openMenu = () => cardWith('Cups').getByRole('button', { name: 'More' }).click();
 const addButton = (text: string) => cardWith(text).getByRole('button', { name: 'Add a thought' });
+const addToTea = () => addButton('Tea').click();
 
 test.each<[string, string | undefined, () => Locator, (() => Promise<void>)?]>([
   ['a card below a form', 'Cups', () => cardWith('Cups').getByText('Cups'), editTea],
+  ['a card below a new thought', 'Cups', () => cardWith('Cups').getByText('Cups'), addToTea],
   ['a thought below a form', 'Mint', () => cardWith('Cups').getByText('Mint'), editTea],
   ['the picture of a thought', 'Mint', () => page.getByRole('link', { name: /leaf/ }), editTea],
   ['the button for a first thought', '', () => addButton('Tea')],
@@ -302,7 +304,7 @@ test.each<[string, string | undefined, () => Locator, (() => Promise<void>)?]>([
 ])(
   'a double click belongs to what its first press fell on, even if that moves: %s',
   async (_name, written, target, prepare) => {
-    const leaf = '<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9" />';
+    const leaf = '<svg xmlns="http://www.w3.org/2000/svg" width="20" height="20" />';
     const images = [
       { id: 'b', src: `data:image/svg+xml,${encodeURIComponent(leaf)}`, name: 'leaf' },
     ];
@@ -315,8 +317,8 @@ test.each<[string, string | undefined, () => Locator, (() => Promise<void>)?]>([
     target().element().scrollIntoView({ block: 'nearest' });
     const { x, y } = target().element().getBoundingClientRect();
     for (const clickCount of [1, 2]) {
-      await mouse.press(x + 5, y + 5, clickCount);
-      await mouse.lift(x + 5, y + 5, clickCount);
+      await mouse.press(x + 5, y + 12, clickCount);
+      await mouse.lift(x + 5, y + 12, clickCount);
     }
     const field = () => document.activeElement?.closest('[role=textbox]');
     await expect.poll(() => field()?.textContent).toBe(written);
@@ -831,20 +833,24 @@ test.each([
   },
 );
 
-test('a press on another card counts, though the list was scrolled away from the edited one', async () => {
-  const cups = Array.from({ length: 15 }, (_, index) => card(index + 2, 'Cups'));
+test.each([
+  ['the list was scrolled away from the edited one', ' with milk', 15, 9],
+  ['the edited one above folds its long text', ' with milk\n'.repeat(30), 15, 0],
+  ['the list gets too short to hold its place', ' with milk\n'.repeat(30), 2, 1],
+])('a press on another card counts, though %s', async (_case, written, count, pressed) => {
+  const cups = Array.from({ length: count }, (_, index) => card(index + 2, 'Cups'));
   store('nefo-pasteboard', [card(1, 'Tea'), ...cups]);
   await render(<TestBoard />);
   await edit();
-  await userEvent.keyboard(' with milk');
-  const add = cardWith('Cups').nth(9).getByRole('button', { name: 'Add a thought' });
+  await text.fill(`Tea${written}`);
+  const add = cardWith('Cups').nth(pressed).getByRole('button', { name: 'Add a thought' });
   add.element().scrollIntoView({ block: 'center', behavior: 'instant' });
   const { x, y } = add.element().getBoundingClientRect();
   await mouse.press(x + 5, y + 5);
   await drawn();
   await mouse.lift(x + 5, y + 5);
   await userEvent.keyboard('Sugar');
-  await expect.element(cardWith('Cups').nth(9)).toHaveTextContent('Sugar');
+  await expect.element(cardWith('Cups').nth(pressed)).toHaveTextContent('Sugar');
 });
 
 test('the list scrolls to a new card, however many are pinned before it', async () => {

@@ -3,7 +3,7 @@ import { MediaCoordinatorProvider } from '../board/media/MediaCoordinatorProvide
 import { installInputModalityTracking } from '../hooks/installInputModalityTracking';
 import '../services/i18n';
 import { afterFirstScreen } from '../services/afterFirstScreen';
-import { keepDoubleClicks } from '../services/keepDoubleClicks';
+import { keepPresses } from '../services/keepPresses';
 import { keepUndoInFocus } from '../services/keepUndoInFocus';
 import { keepWordsFromShortcuts } from '../services/keepWordsFromShortcuts';
 import { leaveFieldWithPage } from '../services/leaveFieldWithPage';
@@ -22,7 +22,7 @@ import { BoardReferencePreview } from './BoardReferencePreview';
 // These run before any component listens to keys.
 installImeGuard();
 installInputModalityTracking();
-keepDoubleClicks();
+keepPresses();
 keepUndoInFocus();
 keepWordsFromShortcuts();
 leaveFieldWithPage();

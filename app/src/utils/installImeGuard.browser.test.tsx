@@ -1,7 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { mouse } from '../../../tests/page/mouse';
 import { installImeGuard } from './installImeGuard';
 
 const onSubmit = vi.fn((event) => event.preventDefault());
@@ -68,25 +67,4 @@ test('the send button also sends a word that is still being composed', async () 
   await compose('milk');
   await page.getByRole('button').click();
   expect(onSubmit).toHaveBeenCalledOnce();
-});
-
-test('a press that ends a word meets what the pointer is on, though the word is out of sight', async () => {
-  const onPress = vi.fn();
-  const { container } = await render(
-    <div style={{ height: 100, overflow: 'auto' }}>
-      <textarea style={{ height: 100 }} />
-      <div style={{ height: 400 }} />
-      <button type="button" onClick={onPress}>
-        Other
-      </button>
-    </div>,
-  );
-  await userEvent.click(container.querySelector('textarea') as Element);
-  await compose('ni');
-  const button = page.getByRole('button', { name: 'Other' }).element();
-  button.scrollIntoView({ block: 'end', behavior: 'instant' });
-  const { x, y } = button.getBoundingClientRect();
-  await mouse.press(x + 5, y + 5);
-  await mouse.lift(x + 5, y + 5);
-  expect(onPress).toHaveBeenCalledOnce();
 });

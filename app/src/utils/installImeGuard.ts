@@ -17,8 +17,6 @@ export function installImeGuard(target: Window = window): () => void {
   let composing = false;
   let cutByBlur = false;
   let endedAt = Number.NEGATIVE_INFINITY;
-  /** Where everything around the composed text was scrolled to when the mouse was pressed. */
-  let places: [Element, number][] = [];
   const isSettling = (event: Event) => event.timeStamp - endedAt < IME_SETTLE_MS;
 
   listen(['compositionstart'], (event) => {
@@ -29,19 +27,6 @@ export function installImeGuard(target: Window = window): () => void {
   listen(['compositionend'], (event) => {
     composing = false;
     endedAt = event.timeStamp;
-    for (const [element, top] of places) element.scrollTop = top;
-  });
-  // A press elsewhere ends the word. The browser then scrolls to it, and something else would come
-  // under the pointer.
-  listen(['mousedown'], (event) => {
-    places = [];
-    if (!composing || editorOf(event) === editor) return;
-    for (let element = editor; element; element = element.parentElement) {
-      places.push([element, element.scrollTop]);
-    }
-  });
-  listen(['mouseup'], () => {
-    places = [];
   });
   listen(['keydown', 'keypress', 'keyup'], (event) => {
     const typedIn = editorOf(event);

@@ -7,12 +7,12 @@ import { mouse } from '../../../../tests/page/mouse';
 import { StoredBrainDump } from '../../../../tests/page/StoredBrainDump';
 import { installInputModalityTracking } from '../../hooks/installInputModalityTracking';
 import type { Task, TaskListKey } from '../../records/task/task';
-import { keepDoubleClicks } from '../../services/keepDoubleClicks';
+import { keepPresses } from '../../services/keepPresses';
 import { readText, writeText } from '../../storage/storedText';
 import TaskReferencePreview from '../TaskReferencePreview';
 import { OpenTask } from './rows/TaskRow';
 
-keepDoubleClicks();
+keepPresses();
 
 const store = (tasks: Partial<Task>[], key: TaskListKey = 'nefo-tasks') =>
   writeText(

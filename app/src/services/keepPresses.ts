@@ -1,0 +1,100 @@
+/** Presses that are farther apart are meant for two things. */
+const SAME_PLACE_PX = 10;
+
+/**
+ * A press may close a form or a dialog, remove a row or open a menu before it has become a click or a
+ * double click, which would then open or delete whatever has come under the pointer. So the list scrolls
+ * what was pressed back under the pointer. Where it can't, the click goes to what was pressed nonetheless.
+ */
+export function keepPresses() {
+  let first: Press | undefined;
+  let isHeld = false;
+  let isStray = false;
+
+  listen('mousedown', (event) => {
+    const press = readPress(event);
+    isHeld = event.detail <= 1;
+    if (isHeld) first = press;
+    isStray = first !== undefined && hasMissed(first, press);
+    if (isStray) swallow(event);
+    const hold = () => isHeld && press === first && bringBack(press);
+    // A form closes before the next frame, but its text may be folded only in that frame.
+    requestAnimationFrame(() => {
+      hold();
+      requestAnimationFrame(hold);
+    });
+  });
+  listen('mouseup', (event) => {
+    if (isHeld && first && hasMoved(first)) isStray = hasMissed(first, readPress(event));
+    isHeld = false;
+  });
+  listen('click', (event) => {
+    // A click without a count was made by a key or by the page.
+    if (!isStray || !event.detail) return;
+    swallow(event);
+    if (event.detail === 1) redirect('click');
+  });
+  listen('dblclick', (event) => {
+    if (!isStray && !(first && hasMoved(first))) return;
+    swallow(event);
+    redirect('dblclick');
+  });
+
+  function redirect(type: 'click' | 'dblclick') {
+    isStray = false;
+    if (!first?.part.isConnected) return;
+    // The first click on anything else may have moved it on purpose.
+    if (type === 'click' || first.part.matches('article')) bringBack(first);
+    const { left, top } = first.part.getBoundingClientRect();
+    const place = { clientX: first.x + left - first.left, clientY: first.y + top - first.top };
+    const found = document.elementFromPoint(place.clientX, place.clientY) ?? first.part;
+    // A dialog that the first press has opened covers what was pressed.
+    if (found.closest(DIALOG) !== first.part.closest(DIALOG)) return;
+    const target = first.part.contains(found) ? found : first.part;
+    const detail = type === 'click' ? 1 : 2;
+    target.dispatchEvent(
+      new MouseEvent(type, { bubbles: true, cancelable: true, detail, ...place }),
+    );
+  }
+}
+
+/** Where the pointer was, what it pressed as a whole, and where that was. */
+type Press = { x: number; y: number; part: Element; left: number; top: number };
+
+function readPress({ target, clientX, clientY }: MouseEvent): Press {
+  const part = (target as Element).closest(PARTS) ?? (target as Element);
+  const { left, top } = part.getBoundingClientRect();
+  return { x: clientX, y: clientY, part, left, top };
+}
+
+const PARTS =
+  'button, a, label, input, textarea, select, summary, [contenteditable], [role=button], [data-thought-id], [data-braindump-task-id], [data-schedule-payload], article';
+
+const DIALOG = 'dialog, [role=dialog]';
+
+const hasMissed = (first: Press, second: Press) =>
+  first.part !== second.part && Math.hypot(first.x - second.x, first.y - second.y) < SAME_PLACE_PX;
+
+function hasMoved({ part, left, top }: Press): boolean {
+  const now = part.getBoundingClientRect();
+  return now.left !== left || now.top !== top;
+}
+
+function bringBack({ part, top }: Press) {
+  const list = part.matches(PARTS) && part.closest('[data-scroll-axis]');
+  const way = part.getBoundingClientRect().top - top;
+  // A pressed button shrinks a little.
+  if (list && part.isConnected && Math.abs(way) > SAME_PLACE_PX) list.scrollTop += way;
+}
+
+function listen(
+  type: 'mousedown' | 'mouseup' | 'click' | 'dblclick',
+  hear: (event: MouseEvent) => void,
+) {
+  window.addEventListener(type, (event) => event.isTrusted && hear(event), true);
+}
+
+function swallow(event: MouseEvent) {
+  event.preventDefault();
+  event.stopImmediatePropagation();
+}
