@@ -28,6 +28,11 @@ export function keepPresses() {
     if (isHeld && first && hasMoved(first)) isStray = hasMissed(first, readPress(event));
     isHeld = false;
   });
+  // Whoever scrolls meanwhile has moved it on purpose.
+  const letGo = () => {
+    isHeld = false;
+  };
+  window.addEventListener('wheel', letGo, { capture: true, passive: true });
   listen('click', (event) => {
     // A click without a count was made by a key or by the page.
     if (!isStray || !event.detail) return;
