@@ -30,10 +30,7 @@ export function showHiddenWords() {
     const used = new Set(links.map(({ identifier }) => identifier));
     for (const node of nodes) {
       // `[Anna]: yes` is a definition like `[1]: https://a.example`.
-      if (node.type === 'definition' && !used.has(node.identifier)) {
-        const value = readWritten(node, source);
-        Object.assign(node, { type: 'paragraph', children: [{ type: 'text', value }] });
-      }
+      if (node.type === 'definition' && !used.has(node.identifier)) becomeParagraph(node, source);
       CHANGES[node.type]?.(node, source);
     }
   };
@@ -52,6 +49,14 @@ const showWithinWord: Change = (node, source) => {
 };
 
 const CHANGES: Record<string, Change> = {
+  /** `>500 €` means more than that. */
+  blockquote(node, source) {
+    if (/^>\s*[\d$€£¥]/.test(readWritten(node, source))) becomeParagraph(node, source);
+  },
+  /** `# of guests` means their number. */
+  heading(node, source) {
+    if (/^#\s+of\s/.test(readWritten(node, source))) becomeParagraph(node, source);
+  },
   image: showWithoutAddress,
   emphasis: showWithinWord,
   strong: showWithinWord,
@@ -96,6 +101,11 @@ function keepNumbers(items: readonly Node[], source: string) {
     item.data = { hProperties: { value: numbers[place] } };
   }
 }
+
+const becomeParagraph: Change = (node, source) => {
+  const value = readWritten(node, source);
+  Object.assign(node, { type: 'paragraph', children: [{ type: 'text', value }] });
+};
 
 const becomeText: Change = (node, source) =>
   Object.assign(node, { type: 'text', value: readWritten(node, source), children: undefined });
