@@ -8,6 +8,7 @@ import { TaskListReferences } from '../braindump/TaskListReferences';
 import { useDragAutoScroll } from '../drag/useDragAutoScroll';
 import { useScheduleMouseDrag } from '../drag/useScheduleMouseDrag';
 import { useScheduleTouchDrag } from '../drag/useScheduleTouchDrag';
+import { useArchivedSteps } from '../pieces/newSteps';
 import { TextDraftsContext, useTextDrafts, useUnsavedTexts } from '../pieces/useTextDrafts';
 import { useListsAtRest } from '../useListsAtRest';
 import { useTaskList } from '../useTaskList';
@@ -66,6 +67,7 @@ export default function CalendarModule(props: CalendarProps) {
       ? changes.saveSubtaskEdit(taskId, record.id, text, record)
       : changes.saveTaskTitleEdit(taskId, text, record);
   });
+  useArchivedSteps(tasks, changes.addCalendarSubtask);
   const sidebar = useSidebar({
     ...props,
     ...days,

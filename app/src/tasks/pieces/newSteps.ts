@@ -1,5 +1,5 @@
-import { useEffect, useSyncExternalStore } from 'react';
-import { asTaskList, type Task } from '../../records/task/task';
+import { useEffect, useEffectEvent, useRef, useSyncExternalStore } from 'react';
+import { asTaskList, type Task, type TaskId } from '../../records/task/task';
 import { type DraftKey, readDraft, storeDraft } from '../../storage/drafts';
 import { listenToDrafts } from '../../storage/leftDrafts';
 import { readText } from '../../storage/storedText';
@@ -10,6 +10,27 @@ export function useNewStep(task: Task) {
   const text = useSyncExternalStore(subscribe, () => readNewStep(task));
   useEffect(() => takeFromStep(task), [task]);
   return [text, (text: string) => writeNewStep(task, text)] as const;
+}
+
+/**
+ * When a task goes to the archive, here or in another window, the step that is half-written in its field goes
+ * with it: the archive does not show that field.
+ */
+export function useArchivedSteps(
+  tasks: readonly Task[],
+  add: (taskId: TaskId, step: string) => boolean,
+) {
+  const former = useRef(tasks);
+  const follow = useEffectEvent(() => {
+    const ids = new Set(tasks.map(({ id }) => String(id)));
+    for (const task of former.current) {
+      const step = !ids.has(String(task.id)) && hasNewStep(task) && readNewStep(task);
+      if (step && add(task.id, step)) writeNewStep(task, '');
+    }
+    former.current = tasks;
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it compares the tasks with the former ones.
+  useEffect(() => follow(), [tasks]);
 }
 
 export const readNewStep = (task: Task): string => read(findKey(task));

@@ -12,7 +12,7 @@ import { useStableFunctions } from '../../../hooks/useStableFunctions';
 import type { Task, TaskId } from '../../../records/task/task';
 import { getTasksInPartition } from '../../../records/task/taskPartition';
 import { idEquals } from '../../../utils/taskIdentity';
-import { hasNewStep, readNewStep, writeNewStep } from '../../pieces/newSteps';
+import { readNewStep, useArchivedSteps } from '../../pieces/newSteps';
 import { openDate, type StoreDraft } from '../../pieces/textDrafts';
 import { useTextDrafts } from '../../pieces/useTextDrafts';
 import type { TaskLists } from '../../taskLists';
@@ -55,19 +55,7 @@ export function useTaskListView({
   };
   const drafts = useTextDrafts('list', tasks, store);
 
-  // When a task goes to the archive, here or in another window, the step that is half-written in its field
-  // goes with it: the archive does not show that field.
-  const formerTasks = useRef(tasks);
-  const storeNewSteps = useEffectEvent(() => {
-    const ids = new Set(tasks.map(({ id }) => String(id)));
-    for (const task of formerTasks.current) {
-      const step = !ids.has(String(task.id)) && hasNewStep(task) && readNewStep(task);
-      if (step && operations.addSubtask(task.id, step)) writeNewStep(task, '');
-    }
-    formerTasks.current = tasks;
-  });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it compares the tasks with the former ones.
-  useEffect(() => storeNewSteps(), [tasks]);
+  useArchivedSteps(tasks, operations.addSubtask);
 
   const link = useTaskLink({
     lists,

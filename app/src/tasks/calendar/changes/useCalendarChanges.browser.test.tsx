@@ -244,6 +244,8 @@ test('Escape drops an edit, and does not close the view around the calendar', as
 test('tasks can be edited, ticked, deleted and given steps in the list beside the calendar, and all of it can be undone', async () => {
   await render(<Calendar />);
   const before: Task[] = JSON.parse(localStorage['nefo-tasks']);
+  // A held key undoes no faster than this.
+  const pause = () => new Promise((resolve) => setTimeout(resolve, 120));
   await sidebar().getByText('Write the report').click();
   await sidebar().getByText('Write the report').click();
   await userEvent.fill(sidebar().getByRole('textbox', { name: 'Edit task' }), 'Write two reports');
@@ -273,12 +275,17 @@ test('tasks can be edited, ticked, deleted and given steps in the list beside th
 
   for (let left = 6; left > 0; left -= 1) {
     await undo();
-    await new Promise((resolve) => setTimeout(resolve, 120));
+    await pause();
   }
   expect(JSON.parse(localStorage['nefo-archived-tasks'])).toMatchObject([
     { id: 4, completedAt: '2026-09-16T07:00:00.000Z' },
   ]);
   for (const old of before) expect(task(old.id)).toMatchObject(old);
+  await userEvent.keyboard('{Control>}{Shift>}z{/Shift}{/Control}');
+  expect(task(1).text).toBe('Write two reports');
+  await pause();
+  await undo();
+  expect(task(1).text).toBe('Write the report');
 });
 
 function find(selector: string): Element {

@@ -67,6 +67,8 @@ const MOST_UNDOS = 10;
  * still be undone then.
  */
 let undoStack: readonly CalendarUndoEntry[] = [];
+/** What was undone since the last change. One undo too many would otherwise take back a text for good. */
+let redoStack: readonly CalendarUndoEntry[] = [];
 
 /** Every change that the calendar makes, and its undo. The functions stay the same over all renders. */
 export function useCalendarChanges(state: CalendarState) {
@@ -80,7 +82,15 @@ export function useCalendarChanges(state: CalendarState) {
       return entry ? [entry] : [];
     },
   }));
-  useUndoKey(moduleRef, newestUndo, undoCalendarChange);
+  const [newestRedo] = useState(() => ({
+    get current() {
+      return redoStack;
+    },
+  }));
+  useUndoKey(moduleRef, newestUndo, undoCalendarChange, {
+    stackRef: newestRedo,
+    act: redoCalendarChange,
+  });
 
   return useStableFunctions({
     startCalendarDrag,
@@ -246,6 +256,7 @@ export function useCalendarChanges(state: CalendarState) {
 
   function pushCalendarUndo(entry: CalendarUndoEntry) {
     undoStack = [withUndoSequence(entry), ...undoStack].slice(0, MOST_UNDOS);
+    redoStack = [];
   }
 
   /** Whether the records of a change are still there. If not, the undo key takes back the change before. */
@@ -258,7 +269,16 @@ export function useCalendarChanges(state: CalendarState) {
   function undoCalendarChange() {
     const entry = undoStack.find(isUndoable);
     // If the storage refuses, the change can still be undone later.
-    if (entry && undo(entry)) undoStack = undoStack.filter((other) => other !== entry);
+    if (!entry || !undo(entry)) return;
+    undoStack = undoStack.filter((other) => other !== entry);
+    redoStack = [...reverse(entry), ...redoStack];
+  }
+
+  function redoCalendarChange() {
+    const [entry, ...others] = redoStack;
+    if (!entry || !undo(entry)) return;
+    redoStack = others;
+    undoStack = [...reverse(entry), ...undoStack];
   }
 
   function undo(entry: CalendarUndoEntry): boolean | undefined {
@@ -282,6 +302,17 @@ export function useCalendarChanges(state: CalendarState) {
     const now = toNow();
     return updates.flatMap((update) => undoUpdate(known, update, now));
   }
+}
+
+/** The change that takes back an undo. Deleted and restored tasks have lists where they can be found again. */
+function reverse(entry: CalendarUndoEntry): CalendarUndoEntry[] {
+  if (entry.type !== 'update') return [];
+  const updates = entry.updates.map(({ id, previous, next }) => ({
+    id,
+    previous: next,
+    next: previous,
+  }));
+  return [withUndoSequence({ type: 'update', updates })];
 }
 
 /**
