@@ -235,6 +235,17 @@ test.each<[string, Partial<Task>]>([
   await step.fill('');
 });
 
+test('the half-written new step of a closed window is found where its task is a step now', async () => {
+  const draft = { 'nefo-new-step-draft:7': 'Pack' };
+  localStorage.setItem('nefo-closed-page-1', JSON.stringify(draft));
+  store([{ text: 'Summer', subtasks: [{ id: 7, text: 'Trip' }] }]);
+  await render(<StoredBrainDump />);
+  await page.getByText('Summer').click();
+  const step = page.getByRole('textbox', { name: 'Break it down...' });
+  await expect.element(step).toHaveTextContent('Pack');
+  await step.fill('');
+});
+
 test('a half-written new step goes into the archive with its task', async () => {
   store([{ text: 'Trip', done: true }]);
   await render(<StoredBrainDump />);

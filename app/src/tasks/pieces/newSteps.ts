@@ -34,9 +34,9 @@ export function useArchivedSteps(
 }
 
 export const readNewStep = (task: Task): string => read(findKey(task));
-export const writeNewStep = (task: Task, text: string) => keep(findKey(task), text);
+const writeNewStep = (task: Task, text: string) => keep(findKey(task), text);
 /** Only looks in this tab, so it can be asked for thousands of tasks at once. */
-export const hasNewStep = (task: Task): boolean => toKeys(task).some(isWritten);
+const hasNewStep = (task: Task): boolean => toKeys(task).some(isWritten);
 
 /** A text that one of the steps has brought along, as a former task, must not go when that step is deleted. */
 function takeFromStep(task: Task) {
@@ -63,9 +63,8 @@ const toKeys = (task: Task) =>
  * steps may have been a task of its own.
  */
 function findKey(task: Task): DraftKey {
-  const keys = toKeys(task);
-  const ofSteps = () => asTaskList(task.subtasks).flatMap(toKeys);
-  return keys.find(read) ?? ofSteps().find(isWritten) ?? keys[0] ?? 'nefo-new-step-draft:';
+  const keys = [task, ...asTaskList(task.subtasks)].flatMap(toKeys);
+  return keys.find(read) ?? keys[0] ?? 'nefo-new-step-draft:';
 }
 
 const isWritten = (key: string) => Boolean(steps.get(key) ?? readText(key, 'session'));
