@@ -52,6 +52,7 @@ test.each([
   ['~~~milk and\neggs\n~~~', ['milk and', 'eggs']],
   ['|a|\n|-|\n|b|c|', ['a', 'b', 'c']],
   ['[](https://a.example/p)', ['https://a.example/p']],
+  ['in C:\\photos\\\nand D:', ['in C:\\photos\\']],
 ])('all words of %j are shown', async (text, words) => {
   const container = await show(text);
   for (const word of words) expect(container).toHaveTextContent(word);
@@ -59,7 +60,8 @@ test.each([
 
 test.each([
   'Mon 10~12, Tue 14~16',
-  '5*3*2 cm, 4*6*8 cm',
+  '5*3*2 cm, *21*0170#',
+  'edit __init__.py and a/_draft_/b',
   'Call [Anna](mother) and ![Tom](plumber)',
   'on \\\\nas\\photos and C:\\!new\\_old',
 ])('%s is shown with all its signs', async (text) => {

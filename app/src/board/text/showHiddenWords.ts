@@ -41,11 +41,14 @@ const showWithoutAddress: Change = (node, source) => {
   if (!/[/:#]|\.\w/.test(node.url ?? '')) becomeText(node, source);
 };
 
-/** The stars in `5*3*2` stand for themselves. */
-const showWithinWord: Change = (node, source) => {
+/** The signs in `5*3*2` and `__init__.py` stand for themselves. */
+const showWithinName: Change = (node, source) => {
   const { start, end } = node.position ?? {};
-  const around = [source[(start?.offset ?? 0) - 1], source[end?.offset ?? 0]];
-  if (around.every((letter = '') => /[a-z\d]/i.test(letter))) becomeText(node, source);
+  const isAfterLetter = /[a-z\d/\\]$/i.test(source.slice((start?.offset ?? 0) - 1, start?.offset));
+  const isBeforeLetter = /^(?:[a-z\d/\\]|\.\w)/i.test(
+    source.slice(end?.offset, (end?.offset ?? 0) + 2),
+  );
+  if (isAfterLetter || isBeforeLetter) becomeText(node, source);
 };
 
 const CHANGES: Record<string, Change> = {
@@ -58,8 +61,8 @@ const CHANGES: Record<string, Change> = {
     if (/^#\s+of\s/.test(readWritten(node, source))) becomeParagraph(node, source);
   },
   image: showWithoutAddress,
-  emphasis: showWithinWord,
-  strong: showWithinWord,
+  emphasis: showWithinName,
+  strong: showWithinName,
   link(node, source) {
     showWithoutAddress(node, source);
     if (node.children?.length === 0) node.children = [{ type: 'text', value: node.url }];
@@ -68,6 +71,10 @@ const CHANGES: Record<string, Change> = {
     const { lang, meta, value } = node;
     if (value && !meta) return;
     node.value = [[lang, meta].filter(Boolean).join(' '), value].filter(Boolean).join('\n');
+  },
+  /** A backslash at the end of a line may belong to a path. */
+  break(node, source) {
+    if (readWritten(node, source).startsWith('\\')) becomeText(node, source);
   },
   /** Markdown leaves out the first of two backslashes, and any before a sign. */
   text(node, source) {

@@ -86,34 +86,19 @@ test('a closed row shows the text that the storage has refused', async () => {
   await expect.element(page.getByRole('textbox', { name: 'Edit task' })).not.toBeInTheDocument();
 });
 
-test('after Enter, the undo key takes back the edited text, until the next step is being written', async () => {
-  const tasks = [{ id: 1, text: 'Pay', dueDate: '2026-09-18' }];
-  localStorage.setItem('nefo-tasks', JSON.stringify(tasks));
-  await render(<Planner isMaximized />);
-  const row = page.getByRole('complementary').getByText('Pay');
-  const getText = () => getDueDates()[0][0];
-  await row.click();
-  await row.click();
-  await userEvent.keyboard('{Home}Do not {Enter}');
-  expect(getText()).toBe('Do not Pay');
-  await userEvent.keyboard('{Control>}z{/Control}');
-  await expect.poll(getText).toBe('Pay');
-
-  await row.click();
-  await userEvent.keyboard('{Home}Do {Enter}');
-  await userEvent.keyboard('Ask{Control>}z{/Control}');
-  expect(getText()).toBe('Do Pay');
-});
-
-test('at midnight, an open calendar changes to the new day, month and year', async () => {
+test('at midnight, an open calendar changes to the new day, month and year, but not under a half-written task', async () => {
   const now = new Date('2026-12-31T23:59+01:00');
   vi.useFakeTimers({ now, toFake: ['Date', 'setTimeout', 'clearTimeout'] });
   await render(<Planner />);
+  await page.getByRole('textbox').fill('Dance');
   vi.advanceTimersByTime(60_000);
+  await userEvent.keyboard(' more{Enter}');
   await expect.element(page.getByText('January', { exact: true })).toBeVisible();
-  await page.getByRole('textbox').fill('Sleep in');
-  await userEvent.keyboard('{Enter}');
-  expect(getDueDates()).toEqual([['Sleep in', '2027-01-01']]);
+  await userEvent.keyboard('Sleep in{Enter}');
+  expect(getDueDates()).toEqual([
+    ['Dance more', '2026-12-31'],
+    ['Sleep in', '2027-01-01'],
+  ]);
 });
 
 test.each<[string, CalendarProps, string, number, string, string]>([

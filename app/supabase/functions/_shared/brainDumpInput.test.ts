@@ -40,6 +40,11 @@ test.each([
   ],
   ['bold text is no bullet', 'A\n**重要** 事项\n* **b**', ['A', ['重要 事项', 'b']]],
   ['emphasis is no bullet', 'A\n*重要* 事项\n*b\n* 2 * 3', ['A', ['*重要* 事项', 'b', '2 * 3']]],
+  [
+    'the day of a date is no list number',
+    '3. Mai Zahnarzt\n12. May rent\n1. Mayor\n2. tea',
+    ['3. Mai Zahnarzt', ['12. May rent', 'Mayor', 'tea']],
+  ],
   ['a heading is a task like any other line', '## Buy\n> tea', ['Buy', 'tea']],
 ])('%s', (_rule, text, expected) => {
   expect(outline(text)).toEqual(expected);

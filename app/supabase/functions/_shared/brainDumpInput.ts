@@ -21,7 +21,7 @@ export function parseBrainDumpInput(
     const trimmed = line.trim();
     // Without the first check, a divider would count as a bullet with dashes behind it.
     if (!stripMarkdownSyntax(trimmed) || EMPTY_ITEM.test(trimmed)) continue;
-    const item = SUBTASK_PREFIX_REGEX.exec(trimmed)?.groups;
+    const item = DATE.test(trimmed) ? undefined : SUBTASK_PREFIX_REGEX.exec(trimmed)?.groups;
     const { text, date: dueDate } = parseLine(stripMarkdownSyntax(item?.content ?? trimmed));
     if (!text) continue;
 
@@ -51,6 +51,10 @@ export function stripMarkdownSyntax(markdown: string): string {
 }
 
 const EMPTY_ITEM = /^(?:[-*•]|\d+[.)])$/;
+
+/** A day such as "12. May" or "3. Mai" looks like a numbered item, and would lose its number. */
+const DATE =
+  /^\d+\.\s+(?:january?|jänner|february?|märz|march|april|ma[iy]|jun[ei]|jul[iy]|august|september|o[ck]tober|november|de[cz]ember)(?!\p{L})/iu;
 
 // An address may hold a pair of parentheses. `[Anna](mother)` is no link, and all its words count.
 const LINK = /\[([^[\]]*)\]\((?=[^\s()]*(?:[/:#]|\.\w))(?:[^()]|\([^()]*\))*\)/g;

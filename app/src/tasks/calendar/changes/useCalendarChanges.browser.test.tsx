@@ -219,6 +219,23 @@ test('the edited text of a task is stored when another window cancels the task',
   expect(document.activeElement).toBe(document.body);
 });
 
+test('after Enter, the undo key takes back the edited text, until the next step is being written', async () => {
+  await render(<Calendar />);
+  const text = sidebar().getByText('Call Ada');
+  await text.click();
+  await text.click();
+  await userEvent.keyboard('{Home}Do not {Enter}');
+  expect(task(2).text).toBe('Do not Call Ada');
+  await undo();
+  await expect.poll(() => task(2).text).toBe('Call Ada');
+
+  await text.click();
+  await userEvent.keyboard('{Home}Do {Enter}');
+  await userEvent.keyboard('Ask');
+  await undo();
+  expect(task(2).text).toBe('Do Call Ada');
+});
+
 test('after a task is deleted by keyboard, the next row has the focus', async () => {
   await render(<Calendar />);
   sidebar().getByRole('button', { name: 'Delete' }).first().element().focus();

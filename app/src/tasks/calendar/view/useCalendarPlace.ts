@@ -45,7 +45,7 @@ export function useCalendarPlace({ isMaximized, initialView, initialDayCount }: 
   const before = useRef(today);
   useLayoutEffect(() => {
     const ended = before.current;
-    if (ended === today || isWritingInTask()) return;
+    if (ended === today || isWriting()) return;
     before.current = today;
     setChosen((chosen) => passMidnight(chosen, ended));
   });
@@ -75,14 +75,13 @@ function startToday(): CalendarPlace {
 }
 
 /**
- * Whether the user is writing in a task of the list. While this lasts, the day does not change at
- * midnight.
+ * Whether the user is writing in a task of the list, or a new one. While this lasts, the day does not
+ * change at midnight.
  */
-function isWritingInTask(): boolean {
-  const { activeElement } = document;
-  return (
-    isTextEntryTarget(activeElement) && activeElement?.closest('[data-calendar-sidebar] li') != null
-  );
+function isWriting(): boolean {
+  const { activeElement: field } = document;
+  if (!isTextEntryTarget(field) || !field?.closest('[data-calendar-sidebar]')) return false;
+  return field.closest('li') !== null || (field as HTMLInputElement).value !== '';
 }
 
 function isDayCount(count: unknown): count is number {
