@@ -45,6 +45,11 @@ test.each([
     '3. Mai Zahnarzt\n12. May rent\n1. Mayor\n2. tea',
     ['3. Mai Zahnarzt', ['12. May rent', 'Mayor', 'tea']],
   ],
+  [
+    'only numbers that count up are those of a list',
+    '42) answer\n1. tea\n2. milk\n7. eggs',
+    [['42) answer', 'tea', 'milk'], '7. eggs'],
+  ],
   ['a heading is a task like any other line', '## Buy\n> tea', ['Buy', 'tea']],
 ])('%s', (_rule, text, expected) => {
   expect(outline(text)).toEqual(expected);
@@ -54,6 +59,10 @@ test.each([
   ['> **milk** `and` __tea__', 'milk and tea'],
   ['[![logo](a.png)](https://x.y/z_(1)) ![](b.png)', 'logo'],
   ['[Anna](mother) [Tom](p. 5)', '[Anna](mother) [Tom](p. 5)'],
+  ...['2**10 and 2**3', 'edit __init__.py', '> 100 € ask Tom', '# of guests: 12'].map((text) => [
+    text,
+    text,
+  ]),
   ['***', ''],
 ])('%s reads as "%s"', (markdown, text) => {
   expect(stripMarkdownSyntax(markdown)).toBe(text);
@@ -65,6 +74,8 @@ test.each([
   ['12) tea', 'tea'],
   ['**tea** time', undefined],
   ['12.5 km', undefined],
+  ['-5 °C tonight', undefined],
+  ['*31# then call', undefined],
 ])('the list item %s holds %s', (line, content) => {
   expect(SUBTASK_PREFIX_REGEX.exec(line)?.groups?.content).toBe(content);
 });

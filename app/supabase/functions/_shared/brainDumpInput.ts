@@ -6,10 +6,10 @@ export type CapturedTask = { text: string; dueDate: string | null; subtasks: Cap
 
 /**
  * Matches a list item and finds its text behind the checkbox, bullet or number. The stars of bold
- * or emphasised text are no bullets.
+ * or emphasised text are no bullets, nor are the signs of `-5 °C` and `*31#`.
  */
 export const SUBTASK_PREFIX_REGEX =
-  /^(?:-\s\[(?<checkbox>[ xX])\]\s*|(?:[-•]|\*(?!\*|\S[^*]*\*))\s*|\d+[.)]\s+)(?<content>.+)$/;
+  /^(?:-\s\[(?<checkbox>[ xX])\]\s*|(?:-(?!\d)|•|\*(?!\d|\*|\S[^*]*\*))\s*|\d+[.)]\s+)(?<content>.+)$/;
 
 /** Reads an outline into tasks. List items and indented lines belong to the task above them. */
 export function parseBrainDumpInput(
@@ -17,11 +17,15 @@ export function parseBrainDumpInput(
   parseLine: LineParser = (text) => ({ text, date: null }),
 ): CapturedTask[] {
   const tasks: CapturedTask[] = [];
+  let items = 0;
   for (const line of input.replaceAll('\t', '    ').split(/\r?\n/)) {
     const trimmed = line.trim();
     // Without the first check, a divider would count as a bullet with dashes behind it.
     if (!stripMarkdownSyntax(trimmed) || EMPTY_ITEM.test(trimmed)) continue;
-    const item = DATE.test(trimmed) ? undefined : SUBTASK_PREFIX_REGEX.exec(trimmed)?.groups;
+    // Lists count up from 1. Other numbers mean something, as in "42) answer" or "12. May".
+    const isCounted = !(Number.parseInt(trimmed, 10) > items + 1) && !DATE.test(trimmed);
+    const item = isCounted ? SUBTASK_PREFIX_REGEX.exec(trimmed)?.groups : undefined;
+    if (item) items += 1;
     const { text, date: dueDate } = parseLine(stripMarkdownSyntax(item?.content ?? trimmed));
     if (!text) continue;
 
@@ -39,16 +43,18 @@ export function stripMarkdownSyntax(markdown: string): string {
   const text = markdown.trim();
   if (/^(?:-{3,}|\*{3,}|_{3,}|#{1,6})$/.test(text)) return '';
   return text
-    .replace(/^#{1,6}\s+/, '')
-    .replace(/^>\s+/, '')
+    .replace(/^#{1,6}\s+(?!of\s)/, '')
+    .replace(/^>\s+(?![\d$€£¥])/, '')
     .replace(/^[-*+]\s\[[ xX]\]\s*/, '')
     .replace(IMAGE, '$1')
     .replace(LINK, '$1')
-    .replace(/\*\*(.+?)\*\*/g, '$1')
-    .replace(/__(.+?)__/g, '$1')
+    .replace(BOLD, '$2')
     .replace(/`([^`]+)`/g, '$1')
     .trim();
 }
+
+/** Within a name or a formula, such as `__init__.py` or `2**10`, the signs stand for themselves. */
+const BOLD = /(?<![\w/\\])(\*\*|__)(.+?)\1(?![\w/\\]|\.\w)/g;
 
 const EMPTY_ITEM = /^(?:[-*•]|\d+[.)])$/;
 
