@@ -60,8 +60,9 @@ test.each([
 
 test.each([
   'Mon 10~12, Tue 14~16',
-  '5*3*2 cm, *21*0170#',
-  'edit __init__.py and a/_draft_/b',
+  '5*3*2 cm, *31# and *21*0170#, *135*2*1# balance, mv *.jpg pics_*.jpg',
+  'edit __init__.py and a/_draft_/b, o_O and -_- and ^_^',
+  'if __name__ == "__main__":',
   'Call [Anna](mother) and ![Tom](plumber)',
   'on \\\\nas\\photos and C:\\!new\\_old',
 ])('%s is shown with all its signs', async (text) => {

@@ -45,10 +45,11 @@ const showWithoutAddress: Change = (node, source) => {
 const showWithinName: Change = (node, source) => {
   const { start, end } = node.position ?? {};
   const isAfterLetter = /[a-z\d/\\]$/i.test(source.slice((start?.offset ?? 0) - 1, start?.offset));
-  const isBeforeLetter = /^(?:[a-z\d/\\]|\.\w)/i.test(
+  const isBeforeLetter = /^(?:[a-z\d/\\^]|\.\w)/i.test(
     source.slice(end?.offset, (end?.offset ?? 0) + 2),
   );
-  if (isAfterLetter || isBeforeLetter) becomeText(node, source);
+  const isName = /^__[a-z\d_]+__$/.test(readWritten(node, source));
+  if (isName || isAfterLetter || isBeforeLetter) becomeText(node, source);
 };
 
 const CHANGES: Record<string, Change> = {
