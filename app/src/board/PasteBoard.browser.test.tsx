@@ -667,6 +667,29 @@ test('the large view shows the same element for a card as before, and Escape clo
   await expect.poll(() => document.body.querySelectorAll('[inert]')).toHaveLength(0);
 });
 
+test.each([
+  ['a new card', () => page.getByRole('textbox').last().click()],
+  ['a thought', () => button('Add a thought').first().click()],
+  ['a card', () => cardWith('Tea').getByText('Tea').dblClick()],
+])(
+  'whoever writes %s goes on in the large view, and in the small one after it',
+  async (_what, open) => {
+    await render(<TestBoard />);
+    await open();
+    await userEvent.keyboard('{End}');
+    await userEvent.keyboard('Buy tea{ArrowLeft>3/}');
+    await button('Board').click();
+    await userEvent.keyboard('green ');
+    await page
+      .getByRole('region', { name: 'Board' })
+      .getByRole('button', { name: 'Board' })
+      .click();
+    await userEvent.keyboard('Chinese ');
+    await expect.element(page.getByRole('region', { name: 'Board' })).not.toBeInTheDocument();
+    expect(document.activeElement).toHaveTextContent(/Buy green Chinese tea$/);
+  },
+);
+
 test('the large view begins where the list was, however far down', async () => {
   const many = Array.from({ length: 150 }, (_, index) => card(index + 1, `Cups ${index + 1}`));
   store('nefo-pasteboard', many);

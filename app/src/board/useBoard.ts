@@ -98,7 +98,6 @@ export function useBoard({
     overlayRef,
   );
   const toggleFullscreen = (next: boolean) => {
-    editing.onSaveEdit();
     const place = readPlace(listRef.current);
     showFullscreen(next);
     goToPlace(listRef, place);

@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { type DraftKey, readDraft, storeDraft } from '../storage/drafts';
 import { listenToDrafts } from '../storage/leftDrafts';
 
@@ -49,7 +50,7 @@ export function useSessionDraft(key: DraftKey) {
     };
     let wasInert = isInert();
     const observer = new MutationObserver(() => {
-      if (wasInert && !isInert()) readAgain();
+      if (wasInert && !isInert()) flushSync(readAgain);
       wasInert = isInert();
     });
     observer.observe(document, { subtree: true, attributeFilter: ['inert'] });

@@ -51,3 +51,22 @@ test('a space between words presses no button, and a space alone does', async ()
   await userEvent.keyboard('{Shift} ');
   expect(press).toHaveBeenCalledOnce();
 });
+
+test('whoever enlarges a module in mid-sentence does not shrink it with the next word', async () => {
+  const press = vi.fn();
+  await render(
+    <>
+      <textarea />
+      <button type="button" className="module-title-toggle" onClick={press}>
+        Board
+      </button>
+    </>,
+  );
+  await page.getByRole('textbox').click();
+  await userEvent.keyboard('Call');
+  await page.getByRole('button').click();
+  await userEvent.keyboard(' Ada');
+  expect(press).toHaveBeenCalledOnce();
+  await userEvent.keyboard('{Tab}{Shift>}{Tab}{/Shift} ');
+  expect(press).toHaveBeenCalledTimes(2);
+});

@@ -19,7 +19,10 @@ export function keepWordsFromShortcuts() {
   let typedAt = 0;
   let letterAt = Number.NEGATIVE_INFINITY;
 
-  const leave = () => {
+  const leave = ({ target }: Event) => {
+    // Whoever makes a module larger in mid-sentence goes on writing, although the field may not be open in
+    // the other view.
+    if ((target as Element).closest(TITLE)) return;
     isWriting = false;
     letterAt = Number.NEGATIVE_INFINITY;
   };
@@ -37,7 +40,8 @@ export function keepWordsFromShortcuts() {
       const isLetter = isText(event) && /^\S$/.test(key);
       letterAt = isLetter || isBetweenWords ? timeStamp : Number.NEGATIVE_INFINITY;
 
-      const hasLostField = isWriting && target === document.body && isText(event);
+      const hasLostField =
+        isWriting && (target as Element).matches(`body, ${TITLE}`) && isText(event);
       if (isInField || !(hasLostField || isBetweenWords)) return;
       event.preventDefault();
       event.stopImmediatePropagation();
@@ -45,6 +49,8 @@ export function keepWordsFromShortcuts() {
     true,
   );
 }
+
+const TITLE = '.module-title-toggle';
 
 const isText = ({ key, ctrlKey, metaKey }: KeyboardEvent) =>
   !ctrlKey && !metaKey && (key.length === 1 || key === 'Enter');

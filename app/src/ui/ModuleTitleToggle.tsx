@@ -1,5 +1,6 @@
 import { Maximize2Icon, Minimize2Icon } from 'lucide-react';
 import type { ComponentType, ReactNode, Ref } from 'react';
+import { isTextEntryTarget } from '../services/isTextEntryTarget';
 
 /** Lets the page around a module decide what a press on the title does, such as leaving zen mode. */
 export type TitleControl = {
@@ -38,6 +39,10 @@ export function ModuleTitleToggle({
       ref={control?.ref}
       disabled={!action}
       title={control?.hint}
+      // Leaves the caret to `useModuleFullscreenToggle`, which puts it into the other view.
+      onMouseDown={(event) => {
+        if (isTextEntryTarget(document.activeElement)) event.preventDefault();
+      }}
       onClick={(event) => {
         event.stopPropagation();
         // After a click by pointer, no focus ring stays behind. A click by keyboard keeps the focus.

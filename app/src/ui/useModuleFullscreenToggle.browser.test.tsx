@@ -1,9 +1,24 @@
+import { CalendarIcon } from 'lucide-react';
 import { type ReactNode, useRef, useState } from 'react';
 import { expect, test } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
+import { useSessionDraft } from '../hooks/useSessionDraft';
+import { ModuleTitleToggle } from './ModuleTitleToggle';
 import { SegmentedControl } from './SegmentedControl';
 import { useModuleFullscreenToggle } from './useModuleFullscreenToggle';
+
+function NewTask() {
+  const [text, setText, , attach] = useSessionDraft('nefo-calendar-input-draft');
+  return (
+    <input
+      ref={attach}
+      aria-label="New task"
+      value={text}
+      onChange={({ target }) => setText(target.value)}
+    />
+  );
+}
 
 function Dashboard() {
   const [maximized, maximize] = useState<string | null>(null);
@@ -12,9 +27,9 @@ function Dashboard() {
   const toggle = useModuleFullscreenToggle(maximized, maximize, card, full);
   const calendar = (label: string, next: string | null): ReactNode => (
     <>
-      <button type="button" className="module-title-toggle" onClick={() => toggle(next)}>
+      <ModuleTitleToggle icon={CalendarIcon} onToggle={() => toggle(next)}>
         {label}
-      </button>
+      </ModuleTitleToggle>
       <SegmentedControl
         label={label}
         value="month"
@@ -24,6 +39,7 @@ function Dashboard() {
           { value: 'week', label: 'Week' },
         ]}
       />
+      <NewTask />
     </>
   );
   return (
@@ -61,4 +77,15 @@ test('a module grows into the window and back, and its title keeps the focus', a
   copy.getAnimations()[0]?.finish();
   await expect.poll(() => copy.isConnected).toBe(false);
   theme.cssText = '';
+});
+
+test('whoever writes in a module goes on at the same place in its large view, and back', async () => {
+  await render(<Dashboard />);
+  await page.getByRole('textbox').click();
+  await userEvent.keyboard('Buy tea{ArrowLeft>3/}');
+  await button('Maximize').click();
+  await userEvent.keyboard('green ');
+  await button('Restore').click();
+  await userEvent.keyboard('Chinese ');
+  await expect.element(page.getByRole('textbox')).toHaveValue('Buy green Chinese tea');
 });

@@ -1,9 +1,14 @@
 import type { RefObject } from 'react';
 import { flushSync } from 'react-dom';
 import { useBodyScrollLock } from '../hooks/useBodyScrollLock';
+import { settlePage } from '../hooks/useModal';
+import { isTextEntryTarget } from '../services/isTextEntryTarget';
 import { useExpandCollapseAnimation } from './useExpandCollapseAnimation';
 
-/** Switches a module between card and whole window. `current` is the module that fills the window. */
+/**
+ * Switches a module between card and whole window. `current` is the module that fills the window.
+ * Whoever is writing in the module goes on in the other view.
+ */
 export function useModuleFullscreenToggle<Id>(
   current: Id,
   onChange: ((next: Id) => void) | undefined,
@@ -16,15 +21,49 @@ export function useModuleFullscreenToggle<Id>(
 
   return (next: Id) => {
     if (next === current || !onChange) return;
-    if (next) capture(cardRef.current);
-    else {
-      capture(windowRef.current, document.body);
-      // If the focused element were removed, the browser would lay out the page once more.
-      (document.activeElement as HTMLElement | null)?.blur();
-    }
+    const [from, to] = next ? [cardRef, windowRef] : [windowRef, cardRef];
+    const focused = document.activeElement as HTMLElement | null;
+    const caret = from.current?.contains(focused) ? readCaret(focused) : null;
+    capture(from.current, next ? null : document.body);
+    // If the focused element were removed, the browser would lay out the page once more. But a card
+    // of the board moves into the other view, with the field in it.
+    const isMoving = caret?.field.closest('article');
+    if (!isMoving && (!next || isTextEntryTarget(focused))) focused?.blur();
     flushSync(() => onChange(next));
-    (next ? windowRef : cardRef).current
-      ?.querySelector<HTMLElement>('.module-title-toggle')
-      ?.focus({ preventScroll: true });
+    const field = caret && findField(to.current, caret.field);
+    if (field) return goOnWriting(field, caret);
+    to.current?.querySelector<HTMLElement>('.module-title-toggle')?.focus({ preventScroll: true });
   };
+}
+
+type Field = HTMLElement &
+  Pick<HTMLTextAreaElement, 'selectionStart' | 'selectionEnd' | 'setSelectionRange'>;
+type Caret = { field: Field; start: number; end: number };
+
+function readCaret(element: HTMLElement | null): Caret | null {
+  const field = element as Field | null;
+  const { selectionStart: start, selectionEnd: end } = field ?? {};
+  return field && typeof start === 'number' && typeof end === 'number'
+    ? { field, start, end }
+    : null;
+}
+
+/** Each row of a list has fields of the same name, so only those outside of rows are looked up by it. */
+function findField(view: HTMLElement | null, written: Field): Field | undefined {
+  if (view?.contains(written)) return written;
+  if (written.closest('li')) return;
+  const named = [...(view?.querySelectorAll<Field>('[aria-label]:not(li *, article *)') ?? [])];
+  return named.find((field) => field.ariaLabel === written.ariaLabel && readCaret(field));
+}
+
+function goOnWriting(field: Field, { start, end }: Caret) {
+  // By then, the closed view has given back the focus.
+  queueMicrotask(() => {
+    settlePage();
+    // And by then, a field that could not be used meanwhile shows what was written in the other view.
+    queueMicrotask(() => {
+      field.focus({ preventScroll: true });
+      field.setSelectionRange(start, end);
+    });
+  });
 }

@@ -53,9 +53,10 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
   };
 
   const leave = useEffectEvent(({ target }: Event) => {
-    // A press on the message that offers to undo something leaves the focus here, too.
+    // A press on the message that offers to undo something, or on the board's title, leaves the focus
+    // here, too.
     const isInside = (target as Element).closest(
-      '[data-board-mention-popup], [data-board-add-thought], [data-board-undo]',
+      '[data-board-mention-popup], [data-board-add-thought], [data-board-undo], .module-title-toggle',
     );
     const form = ref.current;
     if (isInside || form?.contains(target as Node)) return;
