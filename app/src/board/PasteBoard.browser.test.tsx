@@ -4,6 +4,7 @@ import { type RenderResult, render } from 'vitest-browser-react';
 import { drawn } from '../../../tests/page/drawn';
 import { mouse } from '../../../tests/page/mouse';
 import { openSecondWindow } from '../../../tests/page/secondWindow';
+import { ARCHIVED_PARTITION_ID } from '../records/card/boardArchive';
 import type { BoardItem } from '../records/card/boardItem';
 import { keepPresses } from '../services/keepPresses';
 import { TestBoard } from './TestBoard';
@@ -689,6 +690,22 @@ test.each([
     expect(document.activeElement).toHaveTextContent(/Buy green Chinese tea$/);
   },
 );
+
+test('the archive that another window opens takes no composer away, and opens here when chosen', async () => {
+  store('nefo-pasteboard', [
+    card(1, 'Tea'),
+    card(2, 'Cups', { archivedAt: new Date().toISOString() }),
+  ]);
+  await render(<TestBoard />);
+  await page.getByRole('textbox').last().click();
+  await userEvent.keyboard('Buy ');
+  chooseElsewhere(ARCHIVED_PARTITION_ID);
+  await drawn();
+  await userEvent.keyboard('tea');
+  await expect.element(page.getByRole('textbox').last()).toHaveTextContent('Buy tea');
+  await button('History').click();
+  await expect.element(cardWith('Cups')).toBeVisible();
+});
 
 test('the large view begins where the list was, however far down', async () => {
   const many = Array.from({ length: 150 }, (_, index) => card(index + 1, `Cups ${index + 1}`));

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { useAsyncStickyState } from '../../hooks/useAsyncStickyState';
 import { useStickyState } from '../../hooks/useStickyState';
 import {
@@ -35,9 +35,17 @@ export function useStoredBoard() {
   });
   const [userTabs, setUserTabs] = useTabSync(TABS_KEY, true);
   const [archivedTabs] = useTabSync(ARCHIVED_TABS_KEY, true);
-  const [chosenTab, setActiveTab] = useStickyState<string>(
-    ALL_TAB_ID,
-    'nefo-pasteboard-active-tab',
+  const [sharedTab, shareTab] = useStickyState<string>(ALL_TAB_ID, 'nefo-pasteboard-active-tab');
+  // The archive has no composer, so it opens only where it was chosen: somebody may be writing in another
+  // window.
+  const [chosenTab, show] = useState(sharedTab);
+  if (sharedTab !== chosenTab && sharedTab !== ARCHIVED_PARTITION_ID) show(sharedTab);
+  const setActiveTab = useCallback(
+    (tab: string) => {
+      show(tab);
+      shareTab(tab);
+    },
+    [shareTab],
   );
   /**
    * The part of the archive that is shown: null for all of it, the empty text for cards without a
