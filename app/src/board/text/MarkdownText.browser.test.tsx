@@ -52,6 +52,7 @@ test.each([
   ['~~~milk and\neggs\n~~~', ['milk and', 'eggs']],
   ['|a|\n|-|\n|b|c|', ['a', 'b', 'c']],
   ['[](https://a.example/p)', ['https://a.example/p']],
+  ['- >500 € no\n- <500 € yes', ['>500 € no', '<500 € yes']],
   ['in C:\\photos\\\nand D:', ['in C:\\photos\\']],
 ])('all words of %j are shown', async (text, words) => {
   const container = await show(text);
@@ -63,6 +64,8 @@ test.each([
   '5*3*2 cm, *31# and *21*0170#, *135*2*1# balance, mv *.jpg pics_*.jpg',
   'edit __init__.py and a/_draft_/b, o_O and -_- and ^_^',
   'if __name__ == "__main__":',
+  '# of guests: 12',
+  '>5 people: book a table',
   'Call [Anna](mother) and ![Tom](plumber)',
   'on \\\\nas\\photos and C:\\!new\\_old',
 ])('%s is shown with all its signs', async (text) => {
