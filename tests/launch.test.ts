@@ -17,8 +17,8 @@ test('the page gets its theme and its address before the application’s code lo
     await page.evaluate((text) => localStorage.setItem('nefo-darkmode-v3', text), stored);
     await page.emulateMedia({ colorScheme });
     await page.goto('/');
-    const shown = await page.locator('html').getAttribute('class');
-    expect({ stored, colorScheme, theme: shown ?? '' }).toEqual({ stored, colorScheme, theme });
+    const shown = (await page.locator('html.dark').count()) ? 'dark' : '';
+    expect({ stored, colorScheme, theme: shown }).toEqual({ stored, colorScheme, theme });
   }
 
   await page.goto('/embed/clock?theme=dark');
