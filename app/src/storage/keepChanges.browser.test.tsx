@@ -185,6 +185,25 @@ test('a moved task keeps the words that another window has written into it since
   expect(readAll()).toMatchObject({ 'nefo-archived-tasks': [{ text }] });
 });
 
+test('a change from before the clock was set back does not undo later ones', async () => {
+  vi.useFakeTimers({ toFake: ['Date', 'performance', 'setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const now = Date.now();
+  vi.setSystemTime(now + 3_600_000);
+  writeStorageList(TASKS, [{ id: 1, text: 'Tea' }]);
+  await new Promise(requestAnimationFrame);
+  await new Promise(requestAnimationFrame);
+  vi.setSystemTime(now);
+  vi.advanceTimersByTime(60_001);
+
+  const later = [{ id: 1, text: 'Coffee' }];
+  const isStored = new Promise((resolve) => window.addEventListener('storage', resolve));
+  openSecondWindow().localStorage.setItem(TASKS, JSON.stringify(later));
+  await isStored;
+  vi.advanceTimersByTime(400);
+  expect(readAll()).toEqual({ [TASKS]: later });
+});
+
 test('when two windows close at once, the next one puts back what one of them has overwritten', async () => {
   const store = (list: Entry[]) => writeStorageList(TASKS, list);
   store([{ id: 1 }]);

@@ -23,6 +23,8 @@ type Kept = {
   notes: Notes;
   /** What was heard since storage was last compared with the notes. */
   news: News[];
+  /** When the last news came, by a clock that nobody can set. */
+  heardAt: number;
   timer?: ReturnType<typeof setTimeout>;
 };
 
@@ -145,26 +147,30 @@ export function keepChanges() {
 
   function hear(item: News) {
     const { key, at, changes } = item;
-    const { notes, news } = waitForRest(key);
+    const kept = waitForRest(key);
+    const { notes, news } = kept;
+    kept.heardAt = performance.now();
     latest = Math.max(latest, Number.parseFloat(at));
     noteChanges(notes, changes, at);
     news.push(item);
   }
 
   function waitForRest(key: string): Kept {
-    const kept: Kept = keys.get(key) ?? { notes: new Map(), news: [] };
+    const kept: Kept = keys.get(key) ?? { notes: new Map(), news: [], heardAt: 0 };
     keys.set(key, kept);
     // Old notes must not undo an unannounced change, such as a default that a page stores.
-    if (!kept.timer) forgetOldChanges(kept.notes);
+    if (!kept.timer) forgetOldChanges(kept);
     clearTimeout(kept.timer);
     kept.timer = setTimeout(putBack, REST_MS * (1 + Math.random()), key);
     return kept;
   }
 
-  function forgetOldChanges(notes: Notes) {
+  function forgetOldChanges({ notes, heardAt }: Kept) {
     const slowest = delays.find(({ heardAt }) => heardAt > Date.now() - MINUTE_MS)?.ms ?? 0;
     const keepMs = Math.min(Math.max(KEEP_MS, slowest * KEEP_PER_DELAY), MINUTE_MS);
-    forgetChanges(notes, String(Math.max(Date.now(), latest) - keepMs));
+    // If the clock was set back since, the notes seem to come from the future.
+    if (performance.now() - heardAt > keepMs) notes.clear();
+    else forgetChanges(notes, String(Math.max(Date.now(), latest) - keepMs));
   }
 
   function putBack(key: string) {
@@ -177,7 +183,7 @@ export function keepChanges() {
     const stored = readWithParts(key, readText(key));
     const restored = stored && restoreChanges(stored, kept.notes);
     const missed = takeMissed(kept.notes, windowName);
-    forgetOldChanges(kept.notes);
+    forgetOldChanges(kept);
     try {
       if (restored && restored !== stored) {
         // On this news, the other windows wait for the text instead of writing the same.
