@@ -62,6 +62,14 @@ test('several tasks can be added one after the other', async () => {
   await expect.element(field).toHaveAttribute('placeholder', '捕捉一个想法 (Enter)');
 });
 
+test('a long text that is pasted or dictated is added whole', async () => {
+  const { hear } = await openQuickAdd();
+  const text = 'Call Tom about the key. '.repeat(20).trim();
+  await cdp().send('Input.insertText', { text });
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => hear('quick-add:submit')).toMatchObject([{ text }]);
+});
+
 test('texts are sent while earlier ones are being stored, and come back if that fails', async () => {
   const answers: ((answer: { success: boolean }) => void)[] = [];
   await openQuickAdd();

@@ -112,7 +112,6 @@ export function QuickAdd() {
           aria-controls="results"
           aria-activedescendant={rows.length ? `result-${activeIndex}` : undefined}
           aria-label="捕捉一个想法"
-          maxLength={280}
           autoComplete="off"
           placeholder={quickAdd.placeholder}
           value={text}
