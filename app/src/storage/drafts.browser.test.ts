@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { findDraft, keepDrafts, readDraft, storeDraft } from './drafts';
 import { forgetFormerUser } from './formerUser';
+import { listenToDrafts } from './leftDrafts';
 import { forgetTab } from './reloadMarks';
 
 const KEY = 'nefo-brain-dump-input-draft';
@@ -30,6 +31,15 @@ test('drafts of closed windows come back once, and a page that loads again keeps
   window.dispatchEvent(new Event('pageshow'));
   expect(readDraft(KEY)).toBeNull();
   expect(localStorage.length).toBe(0);
+});
+
+test('a window that comes to the front looks for the drafts of one that was closed meanwhile', () => {
+  const onFound = vi.fn();
+  onTestFinished(listenToDrafts(onFound));
+  onFound.mockClear();
+  localStorage.setItem('nefo-closed-page-1', '{}');
+  window.dispatchEvent(new Event('focus'));
+  expect(onFound).toHaveBeenCalledOnce();
 });
 
 test('the copy of a long draft goes soon after the draft was sent', () => {

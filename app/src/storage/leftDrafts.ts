@@ -38,6 +38,10 @@ function tell() {
 
 /** Runs when the page starts. */
 export async function findCrashed(atRest: Promise<void>) {
+  // Whoever closes a window in mid-sentence may go on in one that has been open for long.
+  window.addEventListener('focus', () => {
+    if (Object.keys(localStorage).some((name) => name.startsWith(CLOSED))) tell();
+  });
   await othersAreBack;
   const listCopies = () => Object.keys(localStorage).filter((name) => name.startsWith(OPEN));
   // The start of a page doesn't wait for a database that hardly any has.
