@@ -54,6 +54,26 @@ test('a shortcut opens a widget that is ready for a new task, and hides it again
   expect(widget).toMatchObject({ visible: true, bounds: { ...PLACE, x: 1040 } });
 });
 
+test('words that are typed while a widget still loads come behind those that it kept', async () => {
+  const { desktop, main } = await openAside({
+    records: { 'nefo-desktop-notes-v1': [{ text: 'Buy' }] },
+  });
+  let load = () => {};
+  const loaded = new Promise<void>((resolve) => {
+    load = resolve;
+  });
+  await main.page.context().route('**/DesktopNotes-*.js', async (route) => {
+    await loaded;
+    await route.continue();
+  });
+  await desktop.press('Alt+N');
+  const { page } = await desktop.window('type=notes');
+  await page.waitForURL(/type=notes/, { waitUntil: 'domcontentloaded' });
+  await page.keyboard.type(' milk');
+  load();
+  await page.getByRole('textbox').getByText('Buy milk').waitFor();
+});
+
 test('pages control their widgets, and widgets open at the next start as they were left', async () => {
   const today = await openAside({ displays: [LAPTOP, SCREEN], locale: 'zh-CN' });
   const { desktop, main, shell } = today;
