@@ -39,7 +39,11 @@ test('the dock opens a panel for new tasks, and collapses when the pointer leave
   await panel.page.keyboard.press('Enter');
   await main.page.getByText('Buy milk').waitFor({ state: 'attached' });
 
+  await panel.page.keyboard.type('Eggs');
   await mouse.move({ x: 300, y: 450 });
+  await desktop.pass(1000);
+  expect(panel.visible).toBe(true);
+  await panel.page.keyboard.type(' and tea');
   await expect.poll(() => panel.visible).toBe(false);
   await expect.poll(() => rail.bounds.width).toBe(6);
 });

@@ -56,6 +56,9 @@ export function createDockActions(dock: EdgeDock): Actions {
     keyboard({ isInRail }) {
       current.hasKeyboard = Boolean(isInRail);
     },
+    write({ isWriting }) {
+      current.isWriting = Boolean(isWriting);
+    },
     pointer() {
       const window = dock.dockWindow();
       if (!window || !dock.find('rail') || current.railMode !== 'expanded') return null;

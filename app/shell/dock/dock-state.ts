@@ -37,6 +37,8 @@ export type DockState = DockPlace &
     timerAlert: boolean;
     /** Whether the focus is in the rail, and came there by keyboard. */
     hasKeyboard: boolean;
+    /** Whether the user writes in the panel. */
+    isWriting: boolean;
     focusTask: boolean;
     compactTimerVisible: boolean;
     reducedMotion: boolean;
@@ -168,6 +170,7 @@ export function createDockState(reducedMotion = false): DockState {
     locating: false,
     timerAlert: false,
     hasKeyboard: false,
+    isWriting: false,
     focusTask: false,
     compactTimerVisible: false,
     reducedMotion,

@@ -39,6 +39,7 @@ export function createDockWindow(dock: EdgeDock, surface: EdgeSurface): ShellWin
   if (isPanel) preparePanel(dock, window);
   page.onLeave(() => {
     current.hasKeyboard = false;
+    current.isWriting = false;
   });
   page.onLoad(() => {
     if (isPanel) dock.board.monitorBoardMedia();

@@ -34,7 +34,9 @@ export const isHeldOpen = ({
   active,
   hoverOnly,
   hasKeyboard,
-}: DockState): boolean => hasKeyboard || (active ? pinned && !hoverOnly : pinned || timerAlert);
+  isWriting,
+}: DockState): boolean =>
+  hasKeyboard || isWriting || (active ? pinned && !hoverOnly : pinned || timerAlert);
 
 export const hasFloatingVideo = ({ floatingMedia }: DockState): boolean =>
   Object.keys(floatingMedia).some((id) => id.split(':')[0] === 'video');

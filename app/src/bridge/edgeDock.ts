@@ -92,6 +92,7 @@ export type EdgeDockActions = {
   use: object;
   /** Whether the focus is in the rail and came there by keyboard. */
   keyboard: { isInRail: boolean };
+  write: { isWriting: boolean };
 
   pin: object;
   placement: { side: EdgeSide };

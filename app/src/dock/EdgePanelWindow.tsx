@@ -8,6 +8,7 @@ import { edgeModuleLabelKey } from './edgeModules';
 import { IslandCompactStatus } from './IslandCompactStatus';
 import { IslandShape } from './IslandShape';
 import type { DockControls } from './useDockControls';
+import { useWriting } from './useWriting';
 
 type EdgePanelWindowProps = {
   dock: EdgeDockState;
@@ -27,6 +28,7 @@ export function EdgePanelWindow({
   rail,
 }: EdgePanelWindowProps) {
   const { t } = useTranslation();
+  const writing = useWriting();
   const { active, side, panelPhase } = dock;
   const isIsland = side === 'top';
   const pointer = { '--edge-pointer-y': `${dock.pointerY || 160}px` };
@@ -49,6 +51,7 @@ export function EdgePanelWindow({
         </>
       )}
       <main
+        {...writing}
         inert={isIsland && !active}
         aria-label={t(edgeModuleLabelKey(active))}
         className={`edge-panel edge-panel-${side} edge-panel-phase-${panelPhase} widget-shell`}
