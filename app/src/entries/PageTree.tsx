@@ -3,6 +3,7 @@ import { MediaCoordinatorProvider } from '../board/media/MediaCoordinatorProvide
 import { installInputModalityTracking } from '../hooks/installInputModalityTracking';
 import '../services/i18n';
 import { afterFirstScreen } from '../services/afterFirstScreen';
+import { keepCaret } from '../services/keepCaret';
 import { keepPresses } from '../services/keepPresses';
 import { keepUndoInFocus } from '../services/keepUndoInFocus';
 import { keepWordsFromShortcuts } from '../services/keepWordsFromShortcuts';
@@ -22,6 +23,7 @@ import { BoardReferencePreview } from './BoardReferencePreview';
 // These run before any component listens to keys.
 installImeGuard();
 installInputModalityTracking();
+keepCaret();
 keepPresses();
 keepUndoInFocus();
 keepWordsFromShortcuts();

@@ -32,6 +32,7 @@ export function SearchField({
         onChange={({ target }) => onChange(target.value)}
         placeholder={placeholder}
         aria-label={placeholder}
+        enterKeyHint="search"
         className={`ph-no-capture w-full text-ink outline-none transition placeholder:text-muted coarse:text-base ${look.input}`}
         {...props}
       />

@@ -2,6 +2,7 @@ import type { RefObject } from 'react';
 import { flushSync } from 'react-dom';
 import { useBodyScrollLock } from '../hooks/useBodyScrollLock';
 import { settlePage } from '../hooks/useModal';
+import { type Caret, findField, putCaret, readCaret } from '../services/caret';
 import { isTextEntryTarget } from '../services/isTextEntryTarget';
 import { useExpandCollapseAnimation } from './useExpandCollapseAnimation';
 
@@ -31,39 +32,16 @@ export function useModuleFullscreenToggle<Id>(
     if (!isMoving && (!next || isTextEntryTarget(focused))) focused?.blur();
     flushSync(() => onChange(next));
     const field = caret && findField(to.current, caret.field);
-    if (field) return goOnWriting(field, caret);
+    if (field) return goOnWriting({ ...caret, field });
     to.current?.querySelector<HTMLElement>('.module-title-toggle')?.focus({ preventScroll: true });
   };
 }
 
-type Field = HTMLElement &
-  Pick<HTMLTextAreaElement, 'selectionStart' | 'selectionEnd' | 'setSelectionRange'>;
-type Caret = { field: Field; start: number; end: number };
-
-function readCaret(element: HTMLElement | null): Caret | null {
-  const field = element as Field | null;
-  const { selectionStart: start, selectionEnd: end } = field ?? {};
-  return field && typeof start === 'number' && typeof end === 'number'
-    ? { field, start, end }
-    : null;
-}
-
-/** Each row of a list has fields of the same name, so only those outside of rows are looked up by it. */
-function findField(view: HTMLElement | null, written: Field): Field | undefined {
-  if (view?.contains(written)) return written;
-  if (written.closest('li')) return;
-  const named = [...(view?.querySelectorAll<Field>('[aria-label]:not(li *, article *)') ?? [])];
-  return named.find((field) => field.ariaLabel === written.ariaLabel && readCaret(field));
-}
-
-function goOnWriting(field: Field, { start, end }: Caret) {
+function goOnWriting(caret: Caret) {
   // By then, the closed view has given back the focus.
   queueMicrotask(() => {
     settlePage();
     // And by then, a field that could not be used meanwhile shows what was written in the other view.
-    queueMicrotask(() => {
-      field.focus({ preventScroll: true });
-      field.setSelectionRange(start, end);
-    });
+    queueMicrotask(() => putCaret(caret));
   });
 }

@@ -1,0 +1,65 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { DEFAULT_SHORTCUTS } from '../records/appShortcuts';
+import { SearchField } from '../ui/SearchField';
+import { keepCaret } from './keepCaret';
+import { useGlobalShortcut } from './useGlobalShortcut';
+
+keepCaret();
+const press = vi.fn();
+const startTimer = vi.fn();
+beforeEach(() => {
+  press.mockClear();
+  startTimer.mockClear();
+});
+
+function Page() {
+  useGlobalShortcut(DEFAULT_SHORTCUTS.toggleFocusTimer, startTimer);
+  return (
+    <>
+      <textarea />
+      <SearchField value="Milk" onChange={() => {}} placeholder="Search" />
+      <button type="button" onClick={press}>
+        Work
+      </button>
+    </>
+  );
+}
+
+const field = page.getByRole('textbox').first();
+const button = page.getByRole('button', { name: 'Work' });
+
+test('whoever presses a control in mid-sentence goes on at the same place', async () => {
+  await render(<Page />);
+  await field.click();
+  await userEvent.keyboard('Call mom{ArrowLeft>3/}');
+  await button.click();
+  await button.click();
+  expect(document.activeElement).toBe(button.element());
+  await userEvent.keyboard('for ');
+  await button.click();
+  await userEvent.keyboard(' {Backspace}{Shift>}F{/Shift}rank, ');
+  await expect.element(field).toHaveValue('Call for Frank, mom');
+  expect(press).toHaveBeenCalledTimes(3);
+  expect(startTimer).not.toHaveBeenCalled();
+});
+
+test.each<[string, () => Promise<unknown>]>([
+  ['a control that was reached by keyboard', () => userEvent.keyboard('{Tab}{Tab}{Tab}')],
+  ['the page beside all controls', () => userEvent.click(document.body)],
+  [
+    'a control after a search',
+    async () => {
+      await page.getByRole('textbox', { name: 'Search' }).click();
+      await button.click();
+    },
+  ],
+])('keys stay shortcuts at %s', async (_where, leave) => {
+  await render(<Page />);
+  await field.fill('Call mom');
+  await leave();
+  await userEvent.keyboard('f');
+  expect(startTimer).toHaveBeenCalledOnce();
+  await expect.element(field).toHaveValue('Call mom');
+});
