@@ -53,6 +53,7 @@ test.each([
   ['|a|\n|-|\n|b|c|', ['a', 'b', 'c']],
   ['[](https://a.example/p)', ['https://a.example/p']],
   ['- >500 € no\n- <500 € yes', ['>500 € no', '<500 € yes']],
+  ['U2F?*gv\nZT/*!C', ['U2F?*gv', 'ZT/*!C']],
   ['in C:\\photos\\\nand D:', ['in C:\\photos\\']],
 ])('all words of %j are shown', async (text, words) => {
   const container = await show(text);
@@ -65,6 +66,7 @@ test.each([
   'edit __init__.py and a/_draft_/b, o_O and -_- and ^_^',
   'if __name__ == "__main__":',
   '# of guests: 12',
+  'Don`t call Tom, he`s ill ¯\\_(ツ)_/¯ J]R\\"ZF ^\\d+\\.\\d+$',
   '>5 people: book a table',
   'Call [Anna](mother) and ![Tom](plumber)',
   'on \\\\nas\\photos and C:\\!new\\_old',

@@ -41,15 +41,18 @@ const showWithoutAddress: Change = (node, source) => {
   if (!/[/:#]|\.\w/.test(node.url ?? '')) becomeText(node, source);
 };
 
-/** The signs in `5*3*2` and `__init__.py` stand for themselves. */
+/** The signs in `5*3*2`, `__init__.py` and "Don`t" stand for themselves. */
 const showWithinName: Change = (node, source) => {
   const { start, end } = node.position ?? {};
   const isAfterLetter = /[a-z\d/\\]$/i.test(source.slice((start?.offset ?? 0) - 1, start?.offset));
   const isBeforeLetter = /^(?:[a-z\d/\\^]|\.\w)/i.test(
     source.slice(end?.offset, (end?.offset ?? 0) + 2),
   );
-  const isName = /^__[a-z\d_]+__$/.test(readWritten(node, source));
-  if (isName || isAfterLetter || isBeforeLetter) becomeText(node, source);
+  const written = readWritten(node, source);
+  const isName = /^__[a-z\d_]+__$/.test(written);
+  // Such signs belong to different passwords or smileys.
+  const isTorn = node.type !== 'strong' && written.includes('\n');
+  if (isName || isTorn || isAfterLetter || isBeforeLetter) becomeText(node, source);
 };
 
 const CHANGES: Record<string, Change> = {
@@ -64,6 +67,7 @@ const CHANGES: Record<string, Change> = {
   image: showWithoutAddress,
   emphasis: showWithinName,
   strong: showWithinName,
+  inlineCode: showWithinName,
   link(node, source) {
     showWithoutAddress(node, source);
     if (node.children?.length === 0) node.children = [{ type: 'text', value: node.url }];
@@ -77,12 +81,13 @@ const CHANGES: Record<string, Change> = {
   break(node, source) {
     if (readWritten(node, source).startsWith('\\')) becomeText(node, source);
   },
-  /** Markdown leaves out the first of two backslashes, and any before a sign. */
+  /** Markdown leaves out a backslash before any sign. Few people mean that, except before a star or backtick. */
   text(node, source) {
     if (!node.position) return;
     const written = readWritten(node, source);
-    const isSame = written.replace(ESCAPED, '$1') === node.value;
-    if (isSame && FILE_PATH.test(written)) node.value = written;
+    if (written.replace(ESCAPED, '$1') === node.value) {
+      node.value = written.replace(/\\([*`])/g, '$1');
+    }
   },
   list(node, source) {
     if (node.ordered) keepNumbers(node.children ?? [], source);
@@ -98,9 +103,6 @@ const CHANGES: Record<string, Change> = {
 };
 
 const ESCAPED = /\\([!-/:-@[-`{-~])/g;
-/** The start of a path on a drive or in a network of Windows. */
-const FILE_PATH = /(?<!\S)(?:[a-z]:|\\)\\\S/i;
-
 /** Markdown would count on from the first number, as is meant where all are equal. */
 function keepNumbers(items: readonly Node[], source: string) {
   const numbers = items.map((item) => Number.parseInt(readWritten(item, source), 10));
