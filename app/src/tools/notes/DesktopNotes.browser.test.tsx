@@ -176,6 +176,19 @@ test('a note can link to an old or new card, and the link opens from the text an
   await expect.element(field).toHaveFocus();
 });
 
+test('whoever goes on writing after sending a note or choosing it again writes into it', async () => {
+  await openNotes({ 'desktop-notes:send': () => ({ success: true, id: 'sent' }) });
+  await userEvent.keyboard('Tea, please{ArrowLeft>8/}');
+  await button('Note actions').click();
+  await item('Send to Board').click();
+  await expect.element(item('Send to Board')).toHaveTextContent('Sent');
+  await userEvent.keyboard('s and milk');
+  await button('Note 1').click();
+  await userEvent.keyboard(' too');
+  await expect.poll(text).toBe('Teas and milk too, please');
+  await expect.element(item('Send to Board')).not.toBeInTheDocument();
+});
+
 test('a note is sent as it is, and the result is shown until the note changes', async () => {
   const send = vi.fn((_note: DesktopNotePayload) => ({ success: true, id: 'sent' }) as const);
   const { bridge, calls } = await openNotes({ 'desktop-notes:send': send });

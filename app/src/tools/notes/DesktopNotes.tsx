@@ -1,6 +1,7 @@
 import { AppWindowIcon, EyeIcon, PencilIcon, Undo2Icon } from 'lucide-react';
 import {
   type CSSProperties,
+  type KeyboardEvent,
   useDeferredValue,
   useEffect,
   useEffectEvent,
@@ -23,6 +24,7 @@ import type { ReferenceTextField } from '../../references/editor/createReference
 import { ReferenceTextEditor } from '../../references/editor/ReferenceTextEditor';
 import { useMentionPicker } from '../../references/picker/useMentionPicker';
 import { ReferenceTasksContext } from '../../references/taskContexts';
+import { isTextEntryTarget } from '../../services/isTextEntryTarget';
 import { rememberRecentReference } from '../../services/recentReferences';
 import { reportLocalFailure } from '../../storage/reportLocalFailure';
 import { DueDateBadge } from '../../tasks/DueDateBadge';
@@ -113,6 +115,12 @@ export default function DesktopNotes({
     if (!field) return;
     field.focus({ preventScroll: true });
     run(field);
+  }
+
+  /** Whoever writes on after a press of a button, for example to send the note, means its text. */
+  function writeOn({ target, key, ctrlKey, metaKey }: KeyboardEvent) {
+    const isLetter = /^\S$/u.test(key) && !ctrlKey && !metaKey;
+    if (isLetter && !isPicking && !isTextEntryTarget(target)) edit(() => {});
   }
 
   function insertReference(target: ReferenceTarget, title?: string) {
@@ -206,6 +214,7 @@ export default function DesktopNotes({
           data-appearance={appearance}
           data-edge-module-surface={surface === 'panel' ? '' : undefined}
           style={{ '--note': color.value } as CSSProperties}
+          onKeyDown={writeOn}
           className={`relative flex h-full flex-col text-ink transition-colors ${
             appearance === 'island' ? 'dark bg-transparent' : PAPER
           }`}
@@ -284,7 +293,11 @@ export default function DesktopNotes({
             </p>
           )}
           <footer className="flex min-h-12 shrink-0 flex-wrap items-center justify-between gap-x-3 gap-y-1 px-4 pb-2.5">
-            <NoteSlots texts={texts} slot={slot} onChoose={chooseSlot} />
+            <NoteSlots
+              texts={texts}
+              slot={slot}
+              onChoose={(next) => (next === slot ? edit(() => {}) : chooseSlot(next))}
+            />
             <p role="status" className="min-w-0 text-hint text-danger-ink">
               {renderStatus()}
             </p>
