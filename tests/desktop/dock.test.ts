@@ -48,6 +48,24 @@ test('the dock opens a panel for new tasks, and collapses when the pointer leave
   await expect.poll(() => rail.bounds.width).toBe(6);
 });
 
+test('a click on an icon lets one write in its module at once', async () => {
+  const { desktop, rail, mouse } = await openDock();
+  await mouse.move({ x: 1437, y: 450 });
+  for (const [name, module] of [
+    ['Desktop Notes', 'notes'],
+    ['Workspace Board', 'board'],
+    ['Desktop Notes', 'notes'],
+  ] as const) {
+    await rail.page.getByRole('button', { name }).click();
+    const { page } = await desktop.window('surface=panel');
+    await page.locator(`[data-module=${module}] [role=textbox]:focus`).waitFor();
+    await page.keyboard.type('Tea');
+  }
+  await expect
+    .poll(() => desktop.shell.readRendererJsonStorage('nefo-desktop-notes-v1'))
+    .toMatchObject([{ text: 'TeaTea' }, {}, {}, {}, {}, {}, {}]);
+});
+
 test('the rail opens when a key moves the focus to it, and stays open until Escape', async () => {
   const { desktop, rail } = await openDock();
   await rail.page.keyboard.press('Tab');

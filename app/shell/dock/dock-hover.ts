@@ -130,8 +130,12 @@ export function createDockHover(dock: EdgeDock) {
   function showModule(isPreview = current.hoverOnly) {
     const panel = dock.find('panel');
     if (!current.active || !panel) return;
-    if (isPreview) showQuietly(panel);
-    else panel.show();
+    if (isPreview) {
+      showQuietly(panel);
+      return;
+    }
+    panel.show();
+    panel.page.send('widget:command', { type: 'focus-module', module: current.active });
   }
 
   function enter(surface?: 'rail') {

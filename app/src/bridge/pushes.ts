@@ -1,6 +1,6 @@
 import type { ReferenceTarget } from '../records/reference/referenceLinks';
 import type { Task, TaskId } from '../records/task/task';
-import type { EdgeDockState } from './edgeDock';
+import type { EdgeDockState, EdgeModule } from './edgeDock';
 import type { SettingsState } from './requests';
 import type { SettingsTab } from './settingsTabs';
 
@@ -29,6 +29,8 @@ export type DesktopCommand = Command<
 export type WidgetCommand = Command<
   | { type: 'focus-brain-dump-input' | 'focus-board-input' }
   | { type: 'focus-notes-input'; slot?: number }
+  /** For the dock, where the user has chosen this module. */
+  | { type: 'focus-module'; module: EdgeModule }
   | { type: 'language-changed'; language: string }
   | { type: 'surface-transition'; phase: 'show' | 'hide' }
   | TimerCommand

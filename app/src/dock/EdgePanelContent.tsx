@@ -4,6 +4,7 @@ import type { EdgeModule } from '../bridge/edgeDock';
 import type { PlaySound } from '../services/useSound';
 import { EdgeModuleView, preloadEdgeModules } from './EdgeModuleView';
 import { LoadingScreen } from './LoadingScreen';
+import { useChosenModule } from './useChosenModule';
 import { useDockTimerCommand } from './useDockTimerCommand';
 
 type EdgePanelContentProps = {
@@ -37,6 +38,7 @@ export const EdgePanelContent = memo(function EdgePanelContent({
   if (added) setVisited([...visited, added]);
   if (active && active !== current && ready.includes(active)) setCurrent(active);
   const isSwitching = active !== null && active !== current;
+  const content = useChosenModule(isSwitching ? null : current);
 
   useEffect(() => {
     const timer = setTimeout(preloadEdgeModules, PRELOAD_DELAY_MS);
@@ -52,6 +54,7 @@ export const EdgePanelContent = memo(function EdgePanelContent({
       {visited.map((id) => (
         <div
           key={id}
+          ref={id === current ? content : undefined}
           data-module={id}
           data-phase={id === current ? 'current' : 'hidden'}
           inert={id !== current || isSwitching}
