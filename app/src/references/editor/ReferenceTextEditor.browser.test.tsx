@@ -270,6 +270,13 @@ test('the caret returns to its place when the field gets the focus again', async
   await expect.element(note).toHaveTextContent('milk?!');
 });
 
+test('the caret stands behind a text that comes into the empty field', async () => {
+  const { rerender } = await render(<ReferenceTextEditor value="" />);
+  field().focus();
+  await rerender(<ReferenceTextEditor value="Call" />);
+  expect(field().selectionStart).toBe(4);
+});
+
 test('a long text scrolls to the line that Enter opens', async () => {
   await write('a\nb\nc\nd||', { className: 'h-12' });
   await userEvent.keyboard('{Enter}');

@@ -135,7 +135,8 @@ export function createReferenceEditor(element: HTMLElement) {
       render(value);
       if (hasFocus()) select(...history.current.offsets);
     } else if (field.value !== value) {
-      const [start, end] = getSelectionOffsets(field);
+      // Behind a text that comes into the empty field, such as the half-written one of a closed window, one goes on.
+      const [start, end] = field.value ? getSelectionOffsets(field) : [value.length, value.length];
       render(value);
       if (hasFocus()) {
         select(Math.min(start, value.length), Math.min(end, value.length));
