@@ -4,6 +4,7 @@ import { useBodyScrollLock } from '../hooks/useBodyScrollLock';
 import { settlePage } from '../hooks/useModal';
 import { type Caret, findField, putCaret, readCaret } from '../services/caret';
 import { isTextEntryTarget } from '../services/isTextEntryTarget';
+import { rememberEditor } from './rememberEditor';
 import { useExpandCollapseAnimation } from './useExpandCollapseAnimation';
 
 /**
@@ -25,13 +26,14 @@ export function useModuleFullscreenToggle<Id>(
     const [from, to] = next ? [cardRef, windowRef] : [windowRef, cardRef];
     const focused = document.activeElement as HTMLElement | null;
     const caret = from.current?.contains(focused) ? readCaret(focused) : null;
+    const reopen = caret && rememberEditor(caret.field);
     capture(from.current, next ? null : document.body);
     // If the focused element were removed, the browser would lay out the page once more. But a card
     // of the board moves into the other view, with the field in it.
     const isMoving = caret?.field.closest('article');
     if (!isMoving && (!next || isTextEntryTarget(focused))) focused?.blur();
     flushSync(() => onChange(next));
-    const field = caret && findField(to.current, caret.field);
+    const field = caret && (findField(to.current, caret.field) ?? reopen?.(to.current));
     if (field) return goOnWriting({ ...caret, field });
     to.current?.querySelector<HTMLElement>('.module-title-toggle')?.focus({ preventScroll: true });
   };

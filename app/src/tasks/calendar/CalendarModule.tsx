@@ -1,4 +1,4 @@
-import { useMemo, useRef } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import { useToday } from '../../hooks/useToday';
 import { asTaskList } from '../../records/task/task';
@@ -49,6 +49,13 @@ export default function CalendarModule(props: CalendarProps) {
     useUnsavedTexts(tasks),
     useUnsavedTexts(archivedTasks),
   );
+  useEffect(() => {
+    // Whoever makes the large calendar small in mid-sentence goes on writing in the card, in the same text.
+    const prepare = ({ target }: Event) =>
+      (target as Element).closest('.module-title-toggle') && showNext();
+    window.addEventListener('pointerdown', prepare, true);
+    return () => window.removeEventListener('pointerdown', prepare, true);
+  }, [showNext]);
   const days = useCalendarDays(shownTasks, shownArchive);
   const size = useCalendarSize(root, { place, isMaximized, isWidgetMode });
   const changes = useCalendarChanges({
