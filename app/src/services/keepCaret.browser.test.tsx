@@ -9,7 +9,9 @@ import { useGlobalShortcut } from './useGlobalShortcut';
 keepCaret();
 const press = vi.fn();
 const startTimer = vi.fn();
+const send = vi.fn();
 beforeEach(() => {
+  send.mockClear();
   press.mockClear();
   startTimer.mockClear();
 });
@@ -18,7 +20,10 @@ function Page() {
   useGlobalShortcut(DEFAULT_SHORTCUTS.toggleFocusTimer, startTimer);
   return (
     <>
-      <textarea />
+      <textarea onKeyDown={({ key }) => key === 'Enter' && send()} />
+      <button type="button" role="tab">
+        Home
+      </button>
       <SearchField value="Milk" onChange={() => {}} placeholder="Search" />
       <button type="button" onClick={press}>
         Work
@@ -45,8 +50,17 @@ test('whoever presses a control in mid-sentence goes on at the same place', asyn
   expect(startTimer).not.toHaveBeenCalled();
 });
 
+test('Enter after the choice of a tab sends what is being written', async () => {
+  await render(<Page />);
+  await field.fill('Call mom');
+  await page.getByRole('tab').click();
+  await userEvent.keyboard('{Enter}');
+  expect(send).toHaveBeenCalledOnce();
+  await expect.element(field).toHaveFocus();
+});
+
 test.each<[string, () => Promise<unknown>]>([
-  ['a control that was reached by keyboard', () => userEvent.keyboard('{Tab}{Tab}{Tab}')],
+  ['a control that was reached by keyboard', () => userEvent.keyboard('{Tab>4/}')],
   ['the page beside all controls', () => userEvent.click(document.body)],
   [
     'a control after a search',

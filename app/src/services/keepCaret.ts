@@ -30,7 +30,9 @@ export function keepCaret() {
     (event) => {
       const { key, target, timeStamp, ctrlKey, metaKey } = event;
       if (!left || /^(Shift|AltGraph|CapsLock)$/.test(key)) return;
-      const isText = /^(.|Backspace)$/.test(key) && !ctrlKey && !metaKey;
+      // A tab that was just chosen has nothing to do for Enter, which sends what is being written.
+      const isSent = key === 'Enter' && (target as Element).matches('[role=tab]');
+      const isText = (isSent || /^(.|Backspace)$/.test(key)) && !ctrlKey && !metaKey;
       const isPress = key === ' ' && timeStamp - left.pressedAt > SPACE_MS;
       const field = findField(left.view, left.field);
       const isMeantElsewhere = !isText || isPress || isTextEntryTarget(target);
@@ -38,6 +40,12 @@ export function keepCaret() {
         putCaret({ ...left, field });
         // The browser writes the letter into the field, but for all others it would be a shortcut.
         event.stopImmediatePropagation();
+        if (isSent) {
+          event.preventDefault();
+          field.dispatchEvent(
+            new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }),
+          );
+        }
       }
       left = null;
     },
