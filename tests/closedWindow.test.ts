@@ -183,10 +183,13 @@ test('of windows that open together, one goes on with half a sentence, and a dup
   expect(await count()).toMatch(/^0*10*$/);
 });
 
+/** On the dashboard, the helpful thoughts stand above the modules, one of which has such a button, too. */
+const EDIT = 'button[aria-label=Edit]:not([data-dashboard-card] *)';
+
 test('half an action and half a helpful thought are still there when their pages have loaded again', async () => {
   const { openWindow } = await openApplication();
   const page = await openWindow('/menu');
-  const edit = page.getByRole('button', { name: 'Edit', exact: true });
+  const edit = page.locator(EDIT);
   await edit.click();
   await page.getByRole('button', { name: 'Add', exact: true }).first().click();
   await page.keyboard.type('Water the pl');
@@ -195,10 +198,10 @@ test('half an action and half a helpful thought are still there when their pages
 
   await page.goto('/');
   const thought = page.getByRole('textbox', { name: 'Automatic Thought' });
-  await edit.first().click();
+  await edit.click();
   await thought.fill('I am sl');
   await page.reload();
-  await edit.first().click();
+  await edit.click();
   expect(await thought.inputValue()).toBe('I am sl');
 });
 
@@ -210,7 +213,7 @@ test.each([
   const { openWindow } = await openApplication();
   const open = async () => {
     const page = await openWindow(place);
-    await page.getByRole('button', { name: 'Edit', exact: true }).first().click();
+    await page.locator(EDIT).click();
     await find(page).click();
     return page;
   };

@@ -34,19 +34,28 @@ export const readOwn = (): Drafts =>
  */
 export function putAside(name = CLOSED + createUuid()): boolean {
   const drafts = readOwn();
-  const hasDrafts = Object.keys(drafts).length > 0;
-  if (!hasDrafts || readText(LEFT, 'session') !== name) takeBack();
-  if (!hasDrafts) return true;
-  const { words, pictures } = splitPictures(JSON.stringify(drafts));
-  try {
-    sessionStorage.setItem(LEFT, name);
-    quietStorage.removeItem(name);
-    writeDrafts(name, words);
-    keepPictures(name, pictures);
+  if (!Object.keys(drafts).length) {
+    takeBack();
     return true;
-  } catch {
-    return false;
   }
+  const { words, pictures } = splitPictures(JSON.stringify(drafts));
+  const write = () => {
+    try {
+      sessionStorage.setItem(LEFT, name);
+      quietStorage.removeItem(name);
+      writeDrafts(name, words);
+      keepPictures(name, pictures);
+      return true;
+    } catch {
+      return false;
+    }
+  };
+  const former = readText(LEFT, 'session');
+  const isLeft = write();
+  if (former === null || former === name) return isLeft;
+  // The browser may end a busy page at any moment, so its former copy goes last, unless there is no room for both.
+  removeCopy(former);
+  return isLeft || write();
 }
 
 /** Removes the copy that this page has left, since the page goes on. */

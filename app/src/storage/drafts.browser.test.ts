@@ -33,6 +33,21 @@ test('drafts of closed windows come back once, and a page that loads again keeps
   expect(localStorage.length).toBe(0);
 });
 
+test('while a page closes, there is always a copy of its drafts', () => {
+  storeDraft(KEY, 'Call Mina');
+  window.dispatchEvent(new Event('pageshow'));
+  const { removeItem } = Storage.prototype;
+  const isThere: boolean[] = [];
+  const spy = vi.spyOn(Storage.prototype, 'removeItem').mockImplementation(function (this, key) {
+    removeItem.call(this, key);
+    isThere.push(JSON.stringify(localStorage).includes('Call Mina'));
+  });
+  window.dispatchEvent(new Event('pagehide'));
+  spy.mockRestore();
+  window.dispatchEvent(new Event('pageshow'));
+  expect(new Set(isThere)).toEqual(new Set([true]));
+});
+
 test('a window that comes to the front looks for the drafts of one that was closed meanwhile', () => {
   const onFound = vi.fn();
   onTestFinished(listenToDrafts(onFound));
