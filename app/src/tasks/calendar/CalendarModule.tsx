@@ -4,6 +4,7 @@ import { useToday } from '../../hooks/useToday';
 import { asTaskList } from '../../records/task/task';
 import { Card, maximizedCardClass } from '../../ui/Card';
 import { ScrollArea } from '../../ui/ScrollArea';
+import { idEquals } from '../../utils/taskIdentity';
 import { TaskListReferences } from '../braindump/TaskListReferences';
 import { useDragAutoScroll } from '../drag/useDragAutoScroll';
 import { useScheduleMouseDrag } from '../drag/useScheduleMouseDrag';
@@ -74,7 +75,12 @@ export default function CalendarModule(props: CalendarProps) {
       ? changes.saveSubtaskEdit(taskId, record.id, text, record)
       : changes.saveTaskTitleEdit(taskId, text, record);
   });
-  useArchivedSteps(tasks, changes.addCalendarSubtask);
+  // A deleted task keeps its half-written step for its return.
+  useArchivedSteps(
+    tasks,
+    (id, step) =>
+      archivedTasks.some((task) => idEquals(task.id, id)) && changes.addCalendarSubtask(id, step),
+  );
   const sidebar = useSidebar({
     ...props,
     ...days,
