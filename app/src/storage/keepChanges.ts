@@ -9,6 +9,7 @@ import {
   findChanges,
   forgetChanges,
   forgetMoved,
+  hasRemoved,
   type Notes,
   noteChanges,
   type PartChange,
@@ -103,7 +104,7 @@ export function keepChanges() {
     channel?.postMessage(news);
     if (!left) {
       hear(news);
-      forgetMoved(waitForRest(key).notes, before, news.at);
+      if (hasRemoved(changes)) forgetMoved(waitForRest(key).notes, before, news.at);
       return;
     }
     // Editors store their texts while the page closes.

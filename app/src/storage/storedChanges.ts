@@ -170,6 +170,10 @@ export function takeMissed(notes: Notes, mover: string): [id: string, changes: N
   });
 }
 
+/** Looking for a removed part takes time in a long list, and most changes remove none. */
+export const hasRemoved = (changes: readonly PartChange[]): boolean =>
+  changes.some(({ isThere, inside = [] }) => isThere === false || hasRemoved(inside));
+
 /**
  * Forgets the changes that a part already had when it was removed at that time. Where it stands now, it may have been
  * changed again since.
