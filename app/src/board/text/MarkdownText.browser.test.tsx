@@ -55,6 +55,7 @@ test.each([
   ['- >500 € no\n- <500 € yes', ['>500 € no', '<500 € yes']],
   ['U2F?*gv\nZT/*!C', ['U2F?*gv', 'ZT/*!C']],
   ['in C:\\photos\\\nand D:', ['in C:\\photos\\']],
+  ['wifi\n>xK7&lt;*a*\nguests\n*Om%AU7w', ['>xK7&lt;*a*', '*Om%AU7w']],
 ])('all words of %j are shown', async (text, words) => {
   const container = await show(text);
   for (const word of words) expect(container).toHaveTextContent(word);
@@ -70,8 +71,26 @@ test.each([
   '>5 people: book a table',
   'Call [Anna](mother) and ![Tom](plumber)',
   'on \\\\nas\\photos and C:\\!new\\_old',
+  'the keys v4t/<^_n5q-n<_]p^S, *c2N(*|]W9$, (`L7"zW`z6@, W5\\`}(C\\*, &amp;t=*8* and <K$@5EP8>#',
 ])('%s is shown with all its signs', async (text) => {
   expect((await show(text)).textContent).toBe(text);
+});
+
+test('marks around whole words still count', async () => {
+  const container = await show(
+    '**重点**是 (**Tavrin**\'s "*a* `b`"), ~~c~~. 2*3 [d](https://a.example) 4*5',
+  );
+  expect(container).toHaveTextContent('重点是 (Tavrin\'s "a b"), c. 2*3 d 4*5');
+  expect(container.querySelectorAll('strong, em, code, del, a')).toHaveLength(6);
+});
+
+test.each([
+  'def f(x):\n    """\n    >>> f(1)\n    """\n\n    for a in x:\n        # a * b\n        g(a)',
+  'web:\n  ports:\n      - 80:80\n      - 443\n  more:\n    - a',
+  'app/\n  src/\n    a.ts\n    b.ts\n\n  c.md',
+])('code without a fence keeps its indents: %j', async (code) => {
+  getSelection()?.selectAllChildren(await show(normalizeBulletText(code)));
+  expect(String(getSelection())).toBe(code);
 });
 
 test('a plus stays apart from a minus', async () => {

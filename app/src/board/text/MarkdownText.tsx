@@ -3,6 +3,7 @@ import ReactMarkdown, { type Components, type Options } from 'react-markdown';
 import remarkBreaks from 'remark-breaks';
 import remarkGfm from 'remark-gfm';
 import { MarkdownSource } from './MarkdownSource';
+import { readAsText } from './readAsText';
 import { showHiddenWords } from './showHiddenWords';
 import { type MarkdownPart, splitMarkdown } from './splitMarkdown';
 import { toSafeLink, toSafeSource } from './toSafeLink';
@@ -77,29 +78,13 @@ const PLUGINS: Options['remarkPlugins'] = [
   remarkBreaks,
 ];
 
-/**
- * Switches off HTML, which is shown as written, and footnotes, whose links would only work once in a
- * page.
- */
-function readAsText(this: unknown) {
-  const data = (this as { data: () => { micromarkExtensions?: object[] } }).data();
-  data.micromarkExtensions?.push({ disable: { null: SWITCHED_OFF } });
-}
-
-const SWITCHED_OFF = [
-  'htmlFlow',
-  'htmlText',
-  'gfmFootnoteDefinition',
-  'gfmFootnoteCall',
-  'gfmPotentialFootnoteCall',
-];
-
-/**
- * The plugin puts a line end behind each `<br>`. Paragraphs show line ends here, so there would be two
- * breaks.
- */
 const REHYPE_OPTIONS: Options['remarkRehypeOptions'] = {
-  handlers: { break: () => ({ type: 'element', tagName: 'br', properties: {}, children: [] }) },
+  handlers: {
+    // By default, a line end follows each `<br>`. Paragraphs show line ends here, so there would be two breaks.
+    break: () => ({ type: 'element', tagName: 'br', properties: {}, children: [] }),
+    // In a list, as against a single node, the blanks at the start of a line stay.
+    text: (_, { value }: { value: string }) => [{ type: 'text', value }],
+  },
 };
 
 /**

@@ -13,10 +13,13 @@ type Node = {
   align?: (string | null)[];
   /** Whether the items of a list have numbers. */
   ordered?: boolean | null;
+  /** Whether the texts in a list become paragraphs, which show all blanks. */
+  spread?: boolean | null;
   /** Attributes for the element that shows the node. */
   data?: { hProperties?: Record<string, unknown> };
-  position?: { start: { offset?: number }; end: { offset?: number } };
+  position?: { start: Point; end: Point };
 };
+type Point = { offset?: number; column: number };
 type Change = (node: Node, source: string) => void;
 
 /**
@@ -25,75 +28,108 @@ type Change = (node: Node, source: string) => void;
 export function showHiddenWords() {
   return (text: Node, file: unknown) => {
     const source = String(file);
+    for (const node of text.children ?? []) showIndent(node, source);
+    showMarksInWords(text, source);
     const nodes = listNodes(text);
     const links = nodes.filter(({ type }) => type.endsWith('Reference'));
     const used = new Set(links.map(({ identifier }) => identifier));
     for (const node of nodes) {
       // `[Anna]: yes` is a definition like `[1]: https://a.example`.
-      if (node.type === 'definition' && !used.has(node.identifier)) becomeParagraph(node, source);
+      if (node.type === 'definition' && !used.has(node.identifier)) {
+        becomeParagraph(node, readWritten(node, source));
+      }
       CHANGES[node.type]?.(node, source);
     }
   };
 }
+
+/** Markdown leaves out the blanks before the first line of a paragraph. */
+const showIndent: Change = ({ type, position, children }, source) => {
+  if (type !== 'paragraph' || !position) return;
+  const { offset = 0, column } = position.start;
+  children?.unshift(createText(source.slice(offset - column + 1, offset)));
+};
+
+/** How many signs stand on each side of a marked text. */
+const MARKS: Record<string, number> = { emphasis: 1, inlineCode: 1, strong: 2, delete: 2 };
+
+/** The marks in `5*3*2`, `__init__.py`, "Don`t" and most passwords stand for themselves. */
+function showMarksInWords(parent: Node, source: string) {
+  const { children = [] } = parent;
+  const from = children[0]?.position?.start.offset;
+  const to = children.at(-1)?.position?.end.offset;
+  for (let place = 0; place < children.length; place += 1) {
+    const node = children[place] as Node;
+    const length = MARKS[node.type];
+    const written = readWritten(node, source);
+    const before = source.slice(from, node.position?.start.offset);
+    const after = source.slice(node.position?.end.offset, to);
+    if (!length || isMark(written, before, after)) showMarksInWords(node, source);
+    else if (node.children) {
+      const mark = createText(written.slice(0, length));
+      // What stands between the marks is looked at next.
+      children.splice(place, 1, mark, ...node.children, mark);
+    } else becomeText(node, source);
+  }
+}
+
+function isMark(written: string, before: string, after: string): boolean {
+  if (/^(?:\*\*|~~|__)/.test(written)) {
+    const isName = /^__[a-z\d_]+__$/.test(written);
+    return !isName && !/[\w/\\]$/.test(before) && !/^[\w/\\]/.test(after);
+  }
+  // Passwords hold many single marks, and two of them on different lines belong to different ones.
+  return !written.includes('\n') && WORD_START.test(before) && WORD_END.test(after);
+}
+
+/** Letters of other scripts than Latin count as the end of a word, since Chinese has no blanks. */
+const WORD_START = /(?:^|[^!-~])["'([{]*$/;
+const WORD_END = /^[)\]}"'.,:;!?]*(?:$|[^!-~])/;
 
 /** `[Anna](mother)` holds no address. */
 const showWithoutAddress: Change = (node, source) => {
   if (!/[/:#]|\.\w/.test(node.url ?? '')) becomeText(node, source);
 };
 
-/** The signs in `5*3*2`, `__init__.py` and "Don`t" stand for themselves. */
-const showWithinName: Change = (node, source) => {
-  const { start, end } = node.position ?? {};
-  const isAfterLetter = /[a-z\d/\\]$/i.test(source.slice((start?.offset ?? 0) - 1, start?.offset));
-  const isBeforeLetter = /^(?:[a-z\d/\\^]|\.\w)/i.test(
-    source.slice(end?.offset, (end?.offset ?? 0) + 2),
-  );
-  const written = readWritten(node, source);
-  const isName = /^__[a-z\d_]+__$/.test(written);
-  // Such signs belong to different passwords or smileys.
-  const isTorn = node.type !== 'strong' && written.includes('\n');
-  if (isName || isTorn || isAfterLetter || isBeforeLetter) becomeText(node, source);
-};
-
 const CHANGES: Record<string, Change> = {
-  /** `>500 €` means more than that. */
+  /** `>500 €` means more than that, and `>xK7&` is a password. */
   blockquote(node, source) {
-    if (/^>\s*[\d$€£¥]/.test(readWritten(node, source))) becomeParagraph(node, source);
+    const written = readWritten(node, source);
+    const [mark] = written.match(/^>(?:\s*(?=[\d$€£¥])|(?=\S+(?:$|\n(?!\s*>))))/) ?? [];
+    if (!mark) return;
+    const [first, ...others] = node.children ?? [];
+    const isOneLine = first?.type === 'paragraph' && !others.length && !/\n\s*>/.test(written);
+    if (isOneLine) becomeParagraph(node, mark, first.children);
+    else becomeParagraph(node, written);
   },
   /** `# of guests` means their number. */
   heading(node, source) {
-    if (/^#\s+of\s/.test(readWritten(node, source))) becomeParagraph(node, source);
+    if (!/^#\s+of\s/.test(readWritten(node, source))) return;
+    becomeParagraph(node, '# ', node.children);
   },
   image: showWithoutAddress,
-  emphasis: showWithinName,
-  strong: showWithinName,
-  inlineCode: showWithinName,
   link(node, source) {
     showWithoutAddress(node, source);
-    if (node.children?.length === 0) node.children = [{ type: 'text', value: node.url }];
+    const written = readWritten(node, source);
+    if (node.children?.length === 0) node.children = [createText(node.url)];
+    else if (/^<(?!https?:)/.test(written)) node.children = [createText(written)];
   },
-  code(node) {
-    const { lang, meta, value } = node;
+  code(node, source) {
+    const { lang, meta, value = '' } = node;
+    // Indented code was mostly pasted from a program, of which other lines are paragraphs.
+    if (/^\s/.test(readWritten(node, source))) {
+      return becomeParagraph(node, value.replace(/^(?=.)/gm, '    '));
+    }
     if (value && !meta) return;
     node.value = [[lang, meta].filter(Boolean).join(' '), value].filter(Boolean).join('\n');
   },
-  /** A backslash at the end of a line may belong to a path. */
-  break(node, source) {
-    if (readWritten(node, source).startsWith('\\')) becomeText(node, source);
-  },
-  /** Markdown leaves out a backslash before any sign. Few people mean that, except before a star or backtick. */
-  text(node, source) {
-    if (!node.position) return;
-    const written = readWritten(node, source);
-    if (written.replace(ESCAPED, '$1') === node.value) {
-      node.value = written.replace(/\\([*`])/g, '$1');
-    }
-  },
   list(node, source) {
+    node.spread ||= node.children?.some(hasIndentedLine);
     if (node.ordered) keepNumbers(node.children ?? [], source);
-    // Such a list tells what speaks for something, beside another one with what speaks against it.
-    if (!readWritten(node, source).startsWith('+')) return;
-    node.data = { hProperties: { style: 'list-style-type: "+ "' } };
+    const [sign] = readWritten(node, source);
+    // A plus tells what speaks for something, beside a minus, and a single star marks a footnote.
+    if (sign !== '+' && (sign !== '*' || node.children?.length !== 1)) return;
+    node.data = { hProperties: { style: `list-style-type: "${sign} "` } };
   },
   /** The renderer leaves out cells for which the first row has no column. */
   table(node) {
@@ -102,7 +138,6 @@ const CHANGES: Record<string, Change> = {
   },
 };
 
-const ESCAPED = /\\([!-/:-@[-`{-~])/g;
 /** Markdown would count on from the first number, as is meant where all are equal. */
 function keepNumbers(items: readonly Node[], source: string) {
   const numbers = items.map((item) => Number.parseInt(readWritten(item, source), 10));
@@ -112,16 +147,21 @@ function keepNumbers(items: readonly Node[], source: string) {
   }
 }
 
-const becomeParagraph: Change = (node, source) => {
-  const value = readWritten(node, source);
-  Object.assign(node, { type: 'paragraph', children: [{ type: 'text', value }] });
-};
+/** Whether a line after the first one begins with more blanks than the item needs. */
+const hasIndentedLine = ({ children }: Node) =>
+  children?.[0]?.children?.some(({ value = '' }) => /\n[ \t]/.test(value));
+
+const createText = (value = ''): Node => ({ type: 'text', value });
+
+function becomeParagraph(node: Node, text: string, others: readonly Node[] = []) {
+  Object.assign(node, { type: 'paragraph', children: [createText(text), ...others] });
+}
 
 const becomeText: Change = (node, source) =>
   Object.assign(node, { type: 'text', value: readWritten(node, source), children: undefined });
 
 const readWritten = ({ position }: Node, source: string) =>
-  source.slice(position?.start.offset, position?.end.offset);
+  position ? source.slice(position.start.offset, position.end.offset) : '';
 
 function listNodes(node: Node): Node[] {
   return [node, ...(node.children ?? []).flatMap(listNodes)];

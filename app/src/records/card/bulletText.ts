@@ -35,10 +35,14 @@ const CODE_OR_LINK = new RegExp(
 /** A dividing line, or the border of a table that is drawn with characters. */
 const RULE = /^\s*[-－–—•·●▪◦*+_]{3,}\s*$/;
 
+/** A single word such as a password, whose first sign is no bullet. */
+const PASSWORD =
+  /^[-*+](?!\[[ xX]\]|\S*(?:\/\/|\]\())(?=\S+ *(?:\r|$))\S*[\d#$%&*+<=>@[\\\]^_`{|}~]/;
+
 // Not matched are doubled bullets, which are bold text or the dash before a name, emphasis like
-// `*word*`, arrows and links like `[x](…)`. A plus stays, since it may stand beside a minus.
+// `*word*`, arrows and links like `[x](…)`.
 const ITEM = new RegExp(
-  `^([ \\t\\u00a0\\u3000]*)(?:(\\d{1,9}[.)]|\\+(?!\\s*\\[[ xX]\\]))(?=\\s)|(?!(.)\\3|\\*\\S[^*]*\\*)${BULLET}(?:\\s*(\\[[ xX]\\])(?!\\()\\s*|\\s+|(?=[^\\s\\d>])))([^]*)$`,
+  `^([ \\t\\u00a0\\u3000]*)(?:(\\d{1,9}[.)]|[*+](?!\\s*\\[[ xX]\\]))(?=\\s)|(?!(.)\\3|\\*\\S[^*]*\\*)(${BULLET})(?:\\s*(\\[[ xX]\\])(?!\\()\\s*|\\s+|(?=[^\\s\\d>])))([^]*)$`,
 );
 
 /** Returns a function that takes the lines of a text in turn. */
@@ -46,11 +50,16 @@ function createLineNormalizer() {
   /** The items to which the next line may belong, from the outermost to the innermost. */
   let items: { blanks: number; textStart: number }[] = [];
   let isAfterGap = false;
+  /** Whether the line belongs to code, which often has indented lines outside of lists. */
+  let isCode = false;
 
   return (line: string): string => {
-    const item = RULE.test(line) ? null : line.match(ITEM);
+    const isIndented = /^(?: {2}|\t)/.test(line);
+    if (isCode && isIndented) return line;
+    const item = RULE.test(line) || PASSWORD.test(line) ? null : line.match(ITEM);
     if (!item) {
       const isEmpty = !line.trim();
+      if (!isEmpty) isCode = isIndented && !items.length;
       // A line of text that begins further left ends the list, unless it continues the paragraph
       // before.
       if (!isEmpty && (isAfterGap || line.startsWith('#'))) {
@@ -60,15 +69,17 @@ function createLineNormalizer() {
       isAfterGap = isEmpty;
       return line;
     }
-    const [, written = '', kept, , box = '', text = ''] = item;
+    const [, written = '', kept, , bullet = '', box = '', text = ''] = item;
     const blanks = written.replaceAll('\t', '  ').length;
     items = items.filter((item) => item.blanks + 2 <= blanks);
     const start = items.at(-1)?.textStart ?? 0;
     // Markdown reads an item that is indented by four more spaces as a block of code.
     const indent = blanks > start + 3 ? start + 2 : Math.max(blanks, start);
-    const marker = kept ?? '-';
+    // A plus may stand beside a minus, and a star before a footnote.
+    const marker = kept ?? (!box && /[*+]/.test(bullet) ? bullet : '-');
     items.push({ blanks, textStart: indent + marker.length + 1 });
     isAfterGap = false;
+    isCode = false;
     const rest = kept ? text : ` ${box}${box && text && ' '}${text}`;
     return ' '.repeat(indent) + marker + rest;
   };

@@ -13,9 +13,11 @@ test('a text becomes a card with Markdown lists and without empty fields', () =>
   });
 });
 
-test('a list that was copied from an inner level keeps its levels', () => {
-  const text = '\n\t• Tea\n\t\t• green\n\t• Cups\n';
-  expect(createTextCard(text, { id: 0 })?.content).toBe('- Tea\n  - green\n- Cups');
+test.each([
+  ['a list', '\n\t• Tea\n\t\t• green\n\t• Cups\n', '- Tea\n  - green\n- Cups'],
+  ['code', '\n\tif (a)\n\t\tb()\n\tc()', 'if (a)\n\tb()\nc()'],
+])('%s that was copied from an inner level keeps its levels', (_what, text, content) => {
+  expect(createTextCard(text, { id: 0 })?.content).toBe(content);
 });
 
 test.each([

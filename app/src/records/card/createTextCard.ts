@@ -25,11 +25,11 @@ export function createTextCard(
 }
 
 /**
- * If the text begins with an indented list, for example one from within another list, its lines are
- * moved to the left together.
+ * If the first line is indented, as in a piece of a list or a program, all lines are moved to the left
+ * together.
  */
 function readContent(text: string): string {
   const content = normalizeBulletText(text.replace(/^\s*\n/, ''));
-  const [indent] = content.match(/^ +(?=(?:-|\d+[.)]) )/) ?? [''];
+  const [indent] = content.match(/^[ \t]*/) ?? [''];
   return content.replaceAll(`\n${indent}`, '\n').trim();
 }
