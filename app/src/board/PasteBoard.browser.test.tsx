@@ -926,6 +926,23 @@ test('a new card is shown whatever was searched for or chosen before', async () 
   await expect.poll(shownTexts).toEqual(['Tea']);
 });
 
+test('an edited card stays until something else is searched for, and an empty list leads back to all', async () => {
+  await render(<TestBoard />);
+  const search = page.getByRole('textbox', { name: /Search/ });
+  await search.fill('cup');
+  await expect.poll(shownTexts).toEqual(['Cups']);
+  await cardWith('Cups').getByText('Cups').dblClick();
+  await text.fill('Sugar bowl');
+  await userEvent.keyboard('{Control>}{Enter}{/Control}');
+  await expect.poll(() => storedCard(2).content).toBe('Sugar bowl');
+  await drawn();
+  expect(shownTexts()).toEqual(['Sugar']);
+  await search.fill('cups');
+  await expect.element(page.getByText('“cups”')).toBeVisible();
+  await button('Show everything').click();
+  await expect.poll(shownTexts).toEqual(['Tea', 'Sugar', 'Sugar']);
+});
+
 test('a tab that was scrolled far begins with its first cards when it is opened again', async () => {
   const many = Array.from({ length: 60 }, (_, index) => card(index + 1, 'Tea'));
   store('nefo-pasteboard', [...many, card(99, 'Cups', { partition: 'Kitchen' })]);

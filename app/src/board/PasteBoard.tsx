@@ -95,7 +95,6 @@ const Board = memo(function Board(props: PasteBoardProps & { uploadUserId: strin
                 isFullscreen={isFullscreen}
                 isArchiveView={isArchiveView}
                 sortedItemsLength={headerProps.sortedItemsLength}
-                searchQuery={headerProps.searchQuery}
               />
               <BoardCommandBar
                 {...commandBarProps}

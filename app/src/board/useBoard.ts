@@ -266,6 +266,9 @@ export function useBoard({
       renderItem,
       listScrollRef: listRef,
       onScroll: view.showMore,
+      searchQuery: view.searchQuery,
+      filterMode: view.filterMode,
+      showAll: view.showAll,
     },
     commandBarProps: {
       ...useTabStrip(board, tabs, archive),

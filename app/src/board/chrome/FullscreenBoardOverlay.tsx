@@ -57,7 +57,6 @@ export function FullscreenBoardOverlay({
               {...list}
               columnCount={Math.min(list.fullscreenColumnCount, list.maxAllowedColumns || Infinity)}
               sortedItemsLength={headerProps.sortedItemsLength}
-              searchQuery={headerProps.searchQuery}
               isArchiveView={activeArchivedTab === ARCHIVED_PARTITION_ID}
             />
             <div className="mx-auto w-full max-w-3xl px-4 pt-2 pb-4">

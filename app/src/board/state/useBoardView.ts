@@ -10,7 +10,7 @@ import {
   useState,
 } from 'react';
 import { afterPaint } from '../../hooks/afterPaint';
-import type { BoardItem } from '../../records/card/boardItem';
+import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
 import { ALL_TAB_ID } from '../../records/card/boardTabs';
 import { prefersReducedEffects } from '../../ui/motion';
 import type { BoardFilterMode } from '../view/selectBoardItems';
@@ -69,6 +69,7 @@ export function useBoardView({ board, isFullscreen, isTouchDevice, listRef }: Bo
   const isScrolled = shown.view === view && Boolean(shown.isScrolled);
   const drawn = useGradualCount(view, isFullscreen, displayLimit, isScrolled);
 
+  const chosenSince = Math.max(since, filter.since);
   const found = useBoardItems({
     ...board,
     allTabId: ALL_TAB_ID,
@@ -76,7 +77,8 @@ export function useBoardView({ board, isFullscreen, isTouchDevice, listRef }: Bo
     ...order,
     displayLimit: drawn.count,
     searchQuery: query,
-    chosenSince: Math.max(since, filter.since),
+    chosenSince,
+    touchedIds: useTouchedIds(board.writtenIds, chosenSince),
   });
   const { sortedItems } = found;
   const visibleItems = useLateEnd(found.visibleItems);
@@ -125,6 +127,16 @@ export function useBoardView({ board, isFullscreen, isTouchDevice, listRef }: Bo
       setFilterMode('all');
     },
   };
+}
+
+/** All cards that were written in since the given time. */
+function useTouchedIds(writtenIds: ReadonlySet<BoardItemId | undefined>, since: number) {
+  const [touched, touch] = useState({ ids: writtenIds, since });
+  const isSame = touched.since === since;
+  const ids = isSame ? new Set([...touched.ids, ...writtenIds]) : writtenIds;
+  if (isSame && ids.size === touched.ids.size) return touched.ids;
+  touch({ ids, since });
+  return ids;
 }
 
 /** How far the list can be scrolled until one of its columns ends. */

@@ -18,17 +18,19 @@ export type BoardView = {
   chosenSince?: number;
   /** Cards that somebody is writing in. They stay, whatever is searched for and however long the list. */
   writtenIds: ReadonlySet<BoardItemId | undefined>;
+  /** Cards that were written in since `chosenSince`. They stay, too, though they may no longer fit. */
+  touchedIds?: ReadonlySet<BoardItemId | undefined>;
 };
 
 export function selectBoardItems(items: readonly BoardItem[], view: BoardView): BoardItem[] {
   const isInPlace = readPlace(view);
   const isOfKind = KINDS[view.filterMode];
-  const { chosenSince = Number.POSITIVE_INFINITY, writtenIds } = view;
+  const { chosenSince = Number.POSITIVE_INFINITY, touchedIds = view.writtenIds } = view;
   const query = view.searchQuery.toLowerCase();
   return items.filter((item) => {
     const entry = readBoardViewEntry(item);
     if (!isInPlace(entry)) return false;
-    if (writtenIds.has(item.id) || entry.sortTime > chosenSince) return true;
+    if (touchedIds.has(item.id) || entry.sortTime > chosenSince) return true;
     return (
       (!isOfKind || isOfKind(entry)) &&
       (!query.trim() || entry.texts.some((text) => text.includes(query)))

@@ -32,6 +32,7 @@ export function useBoardItems({
   shuffledAt,
   displayLimit,
   writtenIds,
+  touchedIds,
 }: Options) {
   const normalizedById = useMemo(
     () => new Map(items.map((item) => [item.id, readBoardViewEntry(item)])),
@@ -49,7 +50,7 @@ export function useBoardItems({
   const sortedItems = useMemo(() => {
     const place = { archivedTabs, activeTab, allTabId, archivedPartition };
     const search = { filterMode, searchQuery, chosenSince };
-    return selectBoardItems(ordered, { ...place, ...search, writtenIds });
+    return selectBoardItems(ordered, { ...place, ...search, writtenIds, touchedIds });
   }, [
     ordered,
     archivedTabs,
@@ -60,6 +61,7 @@ export function useBoardItems({
     searchQuery,
     chosenSince,
     writtenIds,
+    touchedIds,
   ]);
   const visibleItems = useMemo(
     () => sortedItems.filter(({ id }, place) => place < displayLimit || writtenIds.has(id)),

@@ -1,14 +1,33 @@
 import { useTranslation } from 'react-i18next';
+import { Button } from '../../../ui/Button';
 import { EmptyState } from '../../../ui/EmptyState';
+import type { BoardState } from '../../useBoard';
 
-type BoardEmptyStateProps = { searchQuery: string; archived?: boolean };
+type BoardEmptyStateProps = Pick<
+  BoardState['listProps'],
+  'searchQuery' | 'filterMode' | 'showAll'
+> & { archived?: boolean };
 
-export function BoardEmptyState({ searchQuery, archived = false }: BoardEmptyStateProps) {
+export function BoardEmptyState({
+  searchQuery,
+  filterMode,
+  showAll,
+  archived = false,
+}: BoardEmptyStateProps) {
   const { t } = useTranslation();
+  const choice = [
+    searchQuery && `“${searchQuery}”`,
+    filterMode !== 'all' &&
+      `${t('pasteBoard.filters.contentType')}: ${t(`pasteBoard.filters.${filterMode}`)}`,
+  ].filter(Boolean);
   return (
     <div className="grid min-h-full place-content-center px-4 py-8 text-center text-muted">
-      {searchQuery ? (
-        <EmptyState title={t('pasteBoard.noMatches')} />
+      {choice.length ? (
+        <EmptyState title={t('pasteBoard.noMatches')} hint={choice.join(' · ')}>
+          <Button look="plain" onClick={showAll}>
+            {t('pasteBoard.filters.reset')}
+          </Button>
+        </EmptyState>
       ) : archived ? (
         <div role="status">
           <EmptyState title={t('pasteBoard.item.emptyArchive')} />

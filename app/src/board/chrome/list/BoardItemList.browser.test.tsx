@@ -1,3 +1,4 @@
+import type { ComponentProps } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
@@ -79,12 +80,13 @@ test('only the cards that look different now are rendered again', async () => {
   expect(cards.every((card) => card.isConnected)).toBe(true);
 });
 
-test.each([
-  ['a search', { searchQuery: 'tea', archived: true }, 'No matches found.'],
-  ['the archive', { searchQuery: '', archived: true }, 'No archived content'],
-  ['a tab', { searchQuery: '' }, 'Drag or paste to play instantly'],
+test.each<[string, Partial<ComponentProps<typeof BoardEmptyState>>, string]>([
+  ['a search', { searchQuery: 'tea', archived: true }, '“tea”'],
+  ['a kind', { filterMode: 'image' }, 'Filter: Images'],
+  ['the archive', { archived: true }, 'No archived content'],
+  ['a tab', {}, 'Drag or paste to play instantly'],
 ])('%s without cards says why', async (_view, props, text) => {
-  await render(<BoardEmptyState {...props} />);
+  await render(<BoardEmptyState searchQuery="" filterMode="all" showAll={() => {}} {...props} />);
   await expect.element(page.getByText(text)).toBeVisible();
   const kinds = page.getByRole('list', { name: 'Content you can add' }).getByRole('listitem');
   expect(kinds.elements()).toHaveLength(text.startsWith('Drag') ? 7 : 0);

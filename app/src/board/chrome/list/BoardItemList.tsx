@@ -7,7 +7,6 @@ import { BoardEmptyState } from './BoardEmptyState';
 type BoardItemListProps = BoardState['listProps'] & {
   /** The number of cards in the current view, of which only the first may be drawn. */
   sortedItemsLength: number;
-  searchQuery: string;
   isFullscreen: boolean;
   isArchiveView?: boolean;
 };
@@ -19,11 +18,11 @@ export function BoardItemList({
   mainColumnCount,
   maxAllowedColumns,
   isFullscreen,
-  searchQuery,
   isArchiveView = false,
   renderItem,
   listScrollRef,
   onScroll,
+  ...choice
 }: BoardItemListProps) {
   return (
     <div data-board-list-surface="" className={`-mx-5 mb-3 min-h-30 ${SURFACE}`}>
@@ -39,7 +38,7 @@ export function BoardItemList({
               isStack={mainColumnCount === 1}
             />
           ) : (
-            <BoardEmptyState searchQuery={searchQuery} archived={isArchiveView} />
+            <BoardEmptyState {...choice} archived={isArchiveView} />
           )}
         </ScrollArea>
       )}
@@ -57,10 +56,10 @@ export function FullscreenBoardList({
   visibleItems,
   sortedItemsLength,
   renderItem,
-  searchQuery,
   isArchiveView,
   listScrollRef,
   onScroll,
+  ...choice
 }: FullscreenBoardListProps) {
   return (
     <div
@@ -78,7 +77,7 @@ export function FullscreenBoardList({
             isStack={columnCount === 1}
           />
         ) : (
-          <BoardEmptyState searchQuery={searchQuery} archived={isArchiveView} />
+          <BoardEmptyState {...choice} archived={isArchiveView} />
         )}
       </ScrollArea>
     </div>
