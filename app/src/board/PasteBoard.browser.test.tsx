@@ -8,6 +8,7 @@ import { ARCHIVED_PARTITION_ID } from '../records/card/boardArchive';
 import type { BoardItem } from '../records/card/boardItem';
 import { keepPresses } from '../services/keepPresses';
 import { TestBoard } from './TestBoard';
+import type { PasteBoardProps } from './useBoard';
 
 keepPresses();
 
@@ -1003,6 +1004,26 @@ test('a card has a page of its own, to which the history of the browser leads ba
   history.back();
   await expect.element(button('Back to Board')).toBeVisible();
 });
+
+test.each<[string, Partial<PasteBoardProps>, (() => Promise<void>)?]>([
+  ['the page of a card', {}],
+  ['a preview', { previewItemId: 2 }, () => button('Add to the Board').click()],
+  ['the archive', {}, () => button('Add to the Board').click()],
+])(
+  'what is pasted on %s comes to the board, and a message says so',
+  async (place, props, agree) => {
+    store('nefo-pasteboard-archived-tabs', { tabs: ['Old'], updatedAt: 1 });
+    if (!agree) history.replaceState(null, '', '/board/2');
+    await render(<TestBoard {...props} />);
+    if (place === 'the archive') await button('History').click();
+    const clipboardData = new DataTransfer();
+    clipboardData.setData('text/plain', 'Milk');
+    window.dispatchEvent(new ClipboardEvent('paste', { clipboardData, cancelable: true }));
+    await agree?.();
+    await expect.element(page.getByText('Added to the Board')).toBeVisible();
+    expect(read('nefo-pasteboard')[0].content).toBe('Milk');
+  },
+);
 
 test('a link leads to its card, also into the archive and far down the list', async () => {
   const many = Array.from({ length: 60 }, (_, index) => card(index + 1, TALL));

@@ -143,6 +143,7 @@ export function useBoard({
     board,
     surfaceRef,
     isPreview,
+    isDetail,
     isLayoutEditing,
     compressImages,
     uploadUserId,

@@ -26,7 +26,7 @@ function OneToast({
   type = 'info',
   onUndo,
   action,
-  duration = onUndo ? 5000 : 3000,
+  duration = onUndo || action ? 5000 : 3000,
   onClose,
 }: ToastProps) {
   const { t } = useTranslation();

@@ -45,6 +45,7 @@ function Board({
     isSearchFocused,
     uploadUserId,
     isPreview: false,
+    isDetail: false,
     isLayoutEditing: false,
     isTabDragged: false,
     fetchItemMetadataNow: () => {},

@@ -7,7 +7,7 @@ import { ALL_TAB_ID } from '../../records/card/boardTabs';
 import { getFirstLinkMetadata } from '../../references/link-metadata/placeholderMetadata';
 import type { PlaySound } from '../../services/useSound';
 import { idEquals } from '../../utils/taskIdentity';
-import type { BoardToast } from '../state/useBoardDialogs';
+import type { BoardDialogs } from '../state/useBoardDialogs';
 import type { StoredBoardState } from '../state/useStoredBoard';
 import { type Captured, isImageFile, isTextFile } from './capturedContent';
 import { copyCard } from './copyCard';
@@ -22,8 +22,10 @@ type CaptureOptions = {
   board: Pick<StoredBoardState, 'items' | 'setItems' | 'activeTab' | 'isArchiveView'>;
   /** The element that shows the board: the large view while it is open, else its module. */
   surfaceRef: RefObject<HTMLElement | null>;
-  /** Whether only a preview of one card is shown, which takes nothing that is pasted or dropped. */
+  /** Whether only a preview of one card is shown. Like the archive, it takes nothing new. */
   isPreview: boolean;
+  /** Whether a single card is shown, in a preview or on its page, so that no new one is in sight. */
+  isDetail: boolean;
   isLayoutEditing: boolean;
   isTabDragged: boolean;
   isSearchFocused: boolean;
@@ -36,7 +38,7 @@ type CaptureOptions = {
   keepText: (text: string) => void;
   fetchItemMetadataNow: (id: BoardItemId, content: string) => void;
   showCopied: (copyKey: string) => void;
-  showToast: (message: string, type: BoardToast['type']) => void;
+  showToast: BoardDialogs['showToast'];
   playSound: PlaySound;
 };
 
@@ -53,6 +55,7 @@ export function useCapture({
   board: { items, setItems, activeTab, isArchiveView },
   surfaceRef,
   isPreview,
+  isDetail,
   isLayoutEditing,
   isTabDragged,
   isSearchFocused,
@@ -66,7 +69,7 @@ export function useCapture({
   playSound,
 }: CaptureOptions) {
   const { t } = useTranslation();
-  const isShut = isPreview || isLayoutEditing || isArchiveView;
+  const isClosed = isPreview || isArchiveView;
   const partition = [ALL_TAB_ID, ARCHIVED_PARTITION_ID].includes(activeTab) ? undefined : activeTab;
 
   const functions = useStableFunctions({
@@ -90,7 +93,7 @@ export function useCapture({
       if (!isStored || !added) return false;
       lastAddedId.current = added.id;
       if (added.type === 'text') fetchItemMetadataNow(added.id, added.content);
-      playSound(added.type === 'text' ? 'click' : 'success');
+      confirmCard(added.type === 'text' ? 'click' : 'success');
       return true;
     },
 
@@ -135,11 +138,16 @@ export function useCapture({
     if (!isResumed) lastAddedId.current = card.id;
     const options = { setItems, compressImages, uploadUserId, notifyError: !isResumed };
     const outcome = await storeImage(card, file, options);
-    if (outcome === 'stored') playSound('success');
+    if (outcome === 'stored') confirmCard('success');
     else if (outcome === 'too-large') refuse('imageTooLarge');
     else if (outcome === 'unreadable') refuse('imageUnreadable');
     else if (outcome === 'refused' && !isResumed) playSound('error');
     return outcome !== 'refused';
+  }
+
+  function confirmCard(sound: 'click' | 'success') {
+    playSound(sound);
+    if (isDetail || isArchiveView) showToast(t('pasteBoard.capture.added'), 'success');
   }
 
   function refuse(reason: 'imageTooLarge' | 'imageUnreadable' | 'textTooLarge' | 'unsupported') {
@@ -163,6 +171,12 @@ export function useCapture({
     if (refused.length) keepText(refused.join('\n'));
   };
 
+  const offer = (captured: Captured) =>
+    showToast(t('pasteBoard.capture.notAdded'), 'info', {
+      label: t('pasteBoard.capture.addToBoard'),
+      run: () => void take(captured),
+    });
+
   useLayoutEffect(() => items.forEach(keepPendingCard), [items]);
   const resume = useEffectEvent(() => {
     resumeImages((card, file) => keepImage(card, file, true)).catch(console.warn);
@@ -171,8 +185,16 @@ export function useCapture({
     if (!isPreview) resume();
   }, [isPreview]);
 
-  usePastes({ surfaceRef, isShut: isShut || isSearchFocused, onPaste: take });
-  const isDraggingOver = useDrops({ surfaceRef, isShut: isShut || isTabDragged, onDrop: take });
+  usePastes({
+    surfaceRef,
+    isShut: isLayoutEditing || isSearchFocused,
+    onPaste: isClosed ? offer : take,
+  });
+  const isDraggingOver = useDrops({
+    surfaceRef,
+    isShut: isClosed || isLayoutEditing || isTabDragged,
+    onDrop: take,
+  });
   return { ...functions, isDraggingOver };
 }
 

@@ -10,7 +10,11 @@ export type BoardModalState = { isOpen: boolean } & (
   | { type: 'deleteSelected'; data: number }
 );
 
-export type BoardToast = { message: string; type: 'success' | 'error' | 'warning' | 'info' };
+export type BoardToast = {
+  message: string;
+  type: 'success' | 'error' | 'warning' | 'info';
+  action?: { label: string; run: () => void };
+};
 
 export type BoardDialogs = ReturnType<typeof useBoardDialogs>;
 
@@ -23,7 +27,11 @@ export function useBoardDialogs() {
     openModal,
     closeModals: () => openModal(({ data }) => ({ type: null, isOpen: false, data })),
     toast,
-    showToast: (message: string, type: BoardToast['type'] = 'info') => setToast({ message, type }),
+    showToast: (
+      message: string,
+      type: BoardToast['type'] = 'info',
+      action?: BoardToast['action'],
+    ) => setToast({ message, type, action }),
     closeToast: () => setToast(null),
   };
 }
