@@ -176,16 +176,15 @@ function compareItems(left: SyncedItem, right: SyncedItem, apart: Partial<Synced
   if (order) return order;
   const [ours = [], theirs = []] = [left, right].map((item) => {
     const steps = Array.isArray(item.subtasks) ? item.subtasks : undefined;
-    // Steps are merged one by one later on, so their contents don't count here. What counts is which
+    // Steps are merged one by one later on, so their contents count last. What counts first is which
     // steps there are and, if these are the same, where they stand.
     return [
       canonicalJson({ ...item, ...apart, subtasks: steps?.map(({ id }) => id) }),
       canonicalJson(steps?.map(({ order, orderUpdatedAt }) => [orderUpdatedAt, order]) ?? null),
+      canonicalJson(steps ?? null),
     ];
   });
-  return (
-    compareTexts(ours[0] ?? '', theirs[0] ?? '') || compareTexts(ours[1] ?? '', theirs[1] ?? '')
-  );
+  return ours.reduce((found, text, index) => found || compareTexts(text, theirs[index] ?? ''), 0);
 }
 
 function comparePlaces(left: SyncedItem, right: SyncedItem): number {

@@ -207,6 +207,12 @@ test.each<[string, SyncedValues, SyncedValues, SyncedValues]>([
     tasks(task(1, 5, { subtasks: [task(2, 1, { orderUpdatedAt: at(2) })] })),
   ],
   [
+    'a task that differs only in a step gets the same time on both devices',
+    tasks(task(1, 5, { subtasks: [task(2, 4, { done: true })] })),
+    tasks(task(1, 5, { subtasks: [task(2, 1)] })),
+    tasks(...holding({ subtasks: [task(2, 4, { done: true })] })),
+  ],
+  [
     'a deleted task stays away',
     tasks(task(1, 4), task(2, 1)),
     { ...tasks(task(2, 1)), ...deleted('nefo-tasks', 1, 5) },
