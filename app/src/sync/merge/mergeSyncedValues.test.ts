@@ -20,13 +20,16 @@ import { flattenTasks } from '../../utils/taskIdentity';
 import { findKeysToUpload } from '../known/findKeysToUpload';
 import type { SyncedValues } from './buildMergePlan';
 import { mergeSyncedValues } from './mergeSyncedValues';
+import { mergeTombstones } from './mergeTombstones';
 
 const LISTS: TaskListKey[] = ['nefo-tasks', 'nefo-archived-tasks', 'nefo-cancelled-tasks'];
 const HOUR = 3_600_000;
 
 test('devices that work apart agree afterwards, and have all that nobody deleted', () => {
   const first = Math.floor(Math.random() * 1e9);
-  for (let seed = first; seed < first + 150; seed++) {
+  const random = Array.from({ length: 150 }, (_, index) => first + index);
+  // In the first of these stories, a task is deleted that another device has made a step.
+  for (const seed of [959426763, ...random]) {
     const world = playDevices(seed);
     const [a, b, c] = world.devices.map(({ values }) => values) as Triple;
     const hint = `seed ${seed}`;
@@ -47,7 +50,8 @@ test('devices that work apart agree afterwards, and have all that nobody deleted
       flattenTasks<Task>(listOf(all, key)).map((task) => ({ ...task, key })),
     );
     const ids = [...tasks, ...listOf(all, BOARD_KEY)].map(({ id }) => id);
-    expect(new Set(ids).size, hint).toBe(ids.length);
+    const single = ids.filter((id) => !world.mayStandTwice(id));
+    expect(new Set(single).size, hint).toBe(single.length);
     const kept = [...world.made].filter((id) => !world.deleted.has(id));
     expect(ids, hint).toEqual(expect.arrayContaining(kept));
     expectLatest(all, [a, b, c], world, hint);
@@ -90,6 +94,8 @@ function syncAll(devices: Triple): Triple {
 /**
  * What does not depend on which devices met first. A deleted task may come back from a list in which
  * it had been put away before; a task's place and its steps may come from a version that was deleted.
+ * A step goes with its deleted task, unless a device that had made this task a step of another one was
+ * met before: then the step stands in that other task, where nothing tells any more that it was deleted.
  */
 function onlyKept(values: SyncedValues, { deleted }: World) {
   const lists = LISTS.map((key) => {
@@ -99,7 +105,7 @@ function onlyKept(values: SyncedValues, { deleted }: World) {
       text,
       done,
       dueDate,
-      subtasks: subtasks?.map(({ id }) => id).sort(),
+      subtasks: subtasks?.flatMap(({ id }) => (deleted.has(id) ? [] : id)).sort(),
     }));
     return [key, new Set(tasks)];
   });
@@ -143,6 +149,9 @@ function expectLatest(merged: SyncedValues, devices: Triple, { deleted }: World,
   }
 }
 
+/** Once there were marks of deletion, their key stays, even if all of them have gone. */
+const NOTHING: SyncedValues = { 'nefo-deleted-ids': {} };
+
 type World = ReturnType<typeof playDevices>;
 type Device = { values: SyncedValues; ahead: number; isOld?: boolean };
 
@@ -156,9 +165,9 @@ type Edit = { id: unknown; field: (typeof FIELDS)[number]; value: unknown; at: s
 function playDevices(seed: number) {
   const pick = pickFrom(seed);
   const devices: Device[] = [
-    { values: {}, ahead: 0 },
-    { values: {}, ahead: 3 * HOUR + 11 },
-    { values: {}, ahead: 23 - 5 * HOUR, isOld: pick([true, false]) },
+    { values: NOTHING, ahead: 0 },
+    { values: NOTHING, ahead: 3 * HOUR + 11 },
+    { values: NOTHING, ahead: 23 - 5 * HOUR, isOld: pick([true, false]) },
   ];
   const edits: Edit[] = [];
   const made = new Set<unknown>();
@@ -221,7 +230,7 @@ function playDevices(seed: number) {
       const { [sourceId]: known, ...others } = marks['nefo-tasks'] ?? {};
       const bucket = direction === 'demote' ? { ...others, [sourceId]: at } : others;
       if (known || direction === 'demote')
-        store({ 'nefo-deleted-ids': { ...marks, 'nefo-tasks': bucket } });
+        store({ 'nefo-deleted-ids': mergeTombstones({ ...marks, 'nefo-tasks': bucket }) });
     };
 
     const key = pick(LISTS) as TaskListKey;
@@ -326,5 +335,7 @@ function playDevices(seed: number) {
     }
   }
   const placed = edits.filter(({ id, field }) => field !== 'key' || !parents.has(id));
-  return { devices, made, deleted, edits: placed };
+  // An older version notes no moves, and others gave the same id to steps of different tasks.
+  const mayStandTwice = (id: unknown) => hasOld && parents.has(id);
+  return { devices, made, deleted, mayStandTwice, edits: placed };
 }
