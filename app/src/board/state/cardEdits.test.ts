@@ -53,11 +53,11 @@ test.each<[string, BoardItem, Partial<CardForm>, Partial<BoardItem>, Partial<Boa
   [
     'one thought, while another window changes a second and adds a third',
     card,
-    { thoughts: [thought('a', ' White '), thought('b', 'Green')] },
+    { thoughts: [thought('a', '  White\n    tea '), thought('b', 'Green')] },
     { thoughts: [thought('a', 'Black'), thought('b', 'Jasmine'), thought('d', 'New')] },
     {
       thoughts: [
-        { ...thought('a', 'White'), updatedAt: NOW },
+        { ...thought('a', 'White\n  tea'), updatedAt: NOW },
         thought('b', 'Jasmine'),
         thought('d', 'New'),
       ],

@@ -6,6 +6,7 @@ import {
 } from '../../records/card/boardItem';
 import { normalizeBulletText } from '../../records/card/bulletText';
 import { isStoragePath } from '../../records/card/isStoragePath';
+import { trimText } from '../../records/card/trimText';
 import { mergeTexts } from '../../records/mergeTexts';
 
 /** The fields of the form in which a card is edited. */
@@ -103,7 +104,7 @@ export function applyThought(
   images: readonly ThoughtImage[] | undefined,
   { now, newId }: { now: string; newId: string },
 ): BoardItem | null {
-  const content = written.trim();
+  const content = trimText(written);
   const { thoughts = [], note, noteCreatedAt = item.createdAt } = item;
   if (thoughtId === BOARD_ORIGINAL_NOTE) {
     if (!note && !content) return null;
@@ -149,7 +150,7 @@ function applyThoughts(
     const written = findThought(form.thoughts, thought)?.content;
     const former = findThought(opened.thoughts, thought)?.content;
     if (written === undefined || written === former) return thought;
-    const content = mergeTexts(former ?? '', thought.content, written).trim();
+    const content = trimText(mergeTexts(former ?? '', thought.content, written));
     if (!content && !thought.images?.length) return [];
     if (content === thought.content) return thought;
     return { ...thought, content, createdAt: thought.createdAt ?? createdAt, updatedAt: now };
@@ -160,7 +161,7 @@ const findThought = (list: readonly BoardThought[], { id }: BoardThought) =>
   list.find((thought) => thought.id === id);
 
 function setText(item: BoardItem, field: 'note' | 'sourceUrl', written: string) {
-  const text = written.trim();
+  const text = trimText(written);
   if (text) item[field] = text;
   else delete item[field];
 }

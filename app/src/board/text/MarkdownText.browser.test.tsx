@@ -55,6 +55,7 @@ test.each([
   ['- >500 € no\n- <500 € yes', ['>500 € no', '<500 € yes']],
   ['U2F?*gv\nZT/*!C', ['U2F?*gv', 'ZT/*!C']],
   ['in C:\\photos\\\nand D:', ['in C:\\photos\\']],
+  ['Tea\n===\nMilk', ['===']],
   ['wifi\n>xK7&lt;*a*\nguests\n*Om%AU7w', ['>xK7&lt;*a*', '*Om%AU7w']],
 ])('all words of %j are shown', async (text, words) => {
   const container = await show(text);
@@ -85,18 +86,19 @@ test('marks around whole words still count', async () => {
 });
 
 test.each([
-  'def f(x):\n    """\n    >>> f(1)\n    """\n\n    for a in x:\n        # a * b\n        g(a)',
-  'web:\n  ports:\n      - 80:80\n      - 443\n  more:\n    - a',
-  'app/\n  src/\n    a.ts\n    b.ts\n\n  c.md',
-])('code without a fence keeps its indents: %j', async (code) => {
+  ['def f(x):\n    """\n    >>> f(1)\n    """\n\n    for a in x:\n        # a * b\n        g(a)'],
+  ['web:\n  ports:\n      - 80:80\n      - 443\n  more:\n    - a'],
+  ['app/\n  src/\n    a.ts\n    b.ts\n\n  c.md'],
+  ['- run:\n    a:   1', 'run:\n  a:   1'],
+])('code without a fence keeps its indents: %j', async (code, shown = code) => {
   getSelection()?.selectAllChildren(await show(normalizeBulletText(code)));
-  expect(String(getSelection())).toBe(code);
+  expect(String(getSelection())).toBe(shown);
 });
 
-test('a plus stays apart from a minus', async () => {
-  const lists = (await show('+ cheap\n- far away')).querySelectorAll('ul');
+test('a plus stays apart from a minus, and a footnote keeps its star', async () => {
+  const lists = (await show('+ cheap\n- far away\n* in May')).querySelectorAll('ul');
   const markers = Array.from(lists, (list) => getComputedStyle(list).listStyleType);
-  expect(markers).toEqual(['"+ "', 'disc']);
+  expect(markers).toEqual(['"+ "', 'disc', '"* "']);
 });
 
 test.each([

@@ -10,8 +10,12 @@ export function readAsText(this: unknown) {
   data.micromarkExtensions?.push({ disable: { null: SWITCHED_OFF }, text: AS_WRITTEN });
 }
 
-/** HTML, and footnotes, whose links would only work once in a page. */
+/**
+ * HTML, headings above a line of dashes, which mostly divides notes, and footnotes, whose links would only
+ * work once in a page.
+ */
 const SWITCHED_OFF = [
+  'setextUnderline',
   'htmlFlow',
   'htmlText',
   'gfmFootnoteDefinition',

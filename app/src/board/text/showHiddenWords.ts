@@ -124,7 +124,7 @@ const CHANGES: Record<string, Change> = {
     node.value = [[lang, meta].filter(Boolean).join(' '), value].filter(Boolean).join('\n');
   },
   list(node, source) {
-    node.spread ||= node.children?.some(hasIndentedLine);
+    node.spread ||= node.children?.some(holdsBlanks);
     if (node.ordered) keepNumbers(node.children ?? [], source);
     const [sign] = readWritten(node, source);
     // A plus tells what speaks for something, beside a minus, and a single star marks a footnote.
@@ -147,9 +147,9 @@ function keepNumbers(items: readonly Node[], source: string) {
   }
 }
 
-/** Whether a line after the first one begins with more blanks than the item needs. */
-const hasIndentedLine = ({ children }: Node) =>
-  children?.[0]?.children?.some(({ value = '' }) => /\n[ \t]/.test(value));
+/** Whether the text of an item has columns or indented lines. */
+const holdsBlanks = ({ children }: Node) =>
+  children?.[0]?.children?.some(({ value = '' }) => /\n | {2}|\t/.test(value));
 
 const createText = (value = ''): Node => ({ type: 'text', value });
 

@@ -46,7 +46,7 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
   const canSave = !picturesUnderway && Boolean(content.trim() || images.length);
 
   const save = (keepsFocus: boolean) => {
-    if (!canSave || !onSave(content.trim(), images.length ? images : undefined)) return;
+    if (!canSave || !onSave(content, images.length ? images : undefined)) return;
     isSaved.current = true;
     changeThoughtDraft(itemId, () => ({ content: '', images: [] }));
     onClose({ isSaved: true, keepsFocus });

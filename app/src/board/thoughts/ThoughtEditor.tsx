@@ -53,7 +53,7 @@ export function ThoughtEditor({
   };
   const store = () => {
     // Another window may have changed other words of the thought, which are kept.
-    const isStored = onSave(mergeTexts(opened, thought.content, text).trim());
+    const isStored = onSave(mergeTexts(opened, thought.content, text));
     keepThoughtEdit(itemId, thought.id, isStored ? undefined : { opened, text });
     return isStored;
   };

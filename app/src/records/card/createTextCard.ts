@@ -1,5 +1,6 @@
 import type { BoardItem, BoardItemId } from './boardItem';
 import { normalizeBulletText } from './bulletText';
+import { trimText } from './trimText';
 
 type CardOptions = Pick<BoardItem, 'createdAt' | 'metadata' | 'partition'> & {
   id: BoardItemId;
@@ -15,21 +16,11 @@ export function createTextCard(
   return {
     id,
     type: 'text',
-    content: readContent(text),
+    content: trimText(normalizeBulletText(text)),
     createdAt,
     updatedAt: now,
     pinned: false,
     ...(metadata !== undefined && { metadata }),
     ...(partition !== undefined && { partition }),
   };
-}
-
-/**
- * If the first line is indented, as in a piece of a list or a program, all lines are moved to the left
- * together.
- */
-function readContent(text: string): string {
-  const content = normalizeBulletText(text.replace(/^\s*\n/, ''));
-  const [indent] = content.match(/^[ \t]*/) ?? [''];
-  return content.replaceAll(`\n${indent}`, '\n').trim();
 }
