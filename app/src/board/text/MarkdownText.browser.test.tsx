@@ -70,6 +70,7 @@ test.each([
   '# of guests: 12',
   'Don`t call Tom, he`s ill ¯\\_(ツ)_/¯ J]R\\"ZF ^\\d+\\.\\d+$',
   '>5 people: book a table',
+  '>_< or *_* and (*) or (*)',
   'Call [Anna](mother) and ![Tom](plumber)',
   'on \\\\nas\\photos and C:\\!new\\_old',
   'the keys v4t/<^_n5q-n<_]p^S, *c2N(*|]W9$, (`L7"zW`z6@, W5\\`}(C\\*, &amp;t=*8* and <K$@5EP8>#',

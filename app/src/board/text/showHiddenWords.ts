@@ -78,6 +78,8 @@ function isMark(written: string, before: string, after: string): boolean {
     const isName = /^__[a-z\d_]+__$/.test(written);
     return !isName && !/[\w/\\]$/.test(before) && !/^[\w/\\]/.test(after);
   }
+  // As in `*_*` and `/* a */ b /* c */`.
+  if (/^[*_](?:[/)\]}]|[^\p{L}\p{N}]*$)/u.test(written)) return false;
   // Passwords hold many single marks, and two of them on different lines belong to different ones.
   return !written.includes('\n') && WORD_START.test(before) && WORD_END.test(after);
 }
@@ -92,10 +94,10 @@ const showWithoutAddress: Change = (node, source) => {
 };
 
 const CHANGES: Record<string, Change> = {
-  /** `>500 €` means more than that, and `>xK7&` is a password. */
+  /** `>500 €` means more than that, `>:(` is a face, and `>xK7&` a password. */
   blockquote(node, source) {
     const written = readWritten(node, source);
-    const [mark] = written.match(/^>(?:\s*(?=[\d$€£¥])|(?=\S+(?:$|\n(?!\s*>))))/) ?? [];
+    const [mark] = written.match(/^>(?:\s*(?=[\d$€£¥])|(?=[_:;.=<]|\S+(?:$|\n(?!\s*>))))/) ?? [];
     if (!mark) return;
     const [first, ...others] = node.children ?? [];
     const isOneLine = first?.type === 'paragraph' && !others.length && !/\n\s*>/.test(written);
