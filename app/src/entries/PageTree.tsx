@@ -3,10 +3,9 @@ import { MediaCoordinatorProvider } from '../board/media/MediaCoordinatorProvide
 import { installInputModalityTracking } from '../hooks/installInputModalityTracking';
 import '../services/i18n';
 import { afterFirstScreen } from '../services/afterFirstScreen';
-import { keepCaret } from '../services/keepCaret';
 import { keepPresses } from '../services/keepPresses';
 import { keepUndoInFocus } from '../services/keepUndoInFocus';
-import { keepWordsFromShortcuts } from '../services/keepWordsFromShortcuts';
+import { keepWriting } from '../services/keepWriting';
 import { leaveFieldWithPage } from '../services/leaveFieldWithPage';
 import { useIdleImport } from '../services/useIdleImport';
 import { reserveDraftRoom } from '../storage/draftRoom';
@@ -23,10 +22,9 @@ import { BoardReferencePreview } from './BoardReferencePreview';
 // These run before any component listens to keys.
 installImeGuard();
 installInputModalityTracking();
-keepCaret();
 keepPresses();
 keepUndoInFocus();
-keepWordsFromShortcuts();
+keepWriting();
 leaveFieldWithPage();
 keepDrafts(afterFirstScreen);
 forgetFormerUser();

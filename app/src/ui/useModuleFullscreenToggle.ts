@@ -2,9 +2,8 @@ import type { RefObject } from 'react';
 import { flushSync } from 'react-dom';
 import { useBodyScrollLock } from '../hooks/useBodyScrollLock';
 import { settlePage } from '../hooks/useModal';
-import { type Caret, findField, putCaret, readCaret } from '../services/caret';
+import { findField, putCaret, readCaret } from '../services/caret';
 import { isTextEntryTarget } from '../services/isTextEntryTarget';
-import { rememberEditor } from './rememberEditor';
 import { useExpandCollapseAnimation } from './useExpandCollapseAnimation';
 
 /**
@@ -26,24 +25,16 @@ export function useModuleFullscreenToggle<Id>(
     const [from, to] = next ? [cardRef, windowRef] : [windowRef, cardRef];
     const focused = document.activeElement as HTMLElement | null;
     const caret = from.current?.contains(focused) ? readCaret(focused) : null;
-    const reopen = caret && rememberEditor(caret.field);
     capture(from.current, next ? null : document.body);
     // If the focused element were removed, the browser would lay out the page once more. But a card
     // of the board moves into the other view, with the field in it.
     const isMoving = caret?.field.closest('article');
     if (!isMoving && (!next || isTextEntryTarget(focused))) focused?.blur();
     flushSync(() => onChange(next));
-    const field = caret && (findField(to.current, caret.field) ?? reopen?.(to.current));
-    if (field) return goOnWriting({ ...caret, field });
+    if (caret) settlePage();
+    const field = caret && to.current && findField(to.current, caret);
+    // By then, the closed view has given back the focus, and the field shows what was written in it.
+    if (field) return queueMicrotask(() => putCaret({ ...caret, field }));
     to.current?.querySelector<HTMLElement>('.module-title-toggle')?.focus({ preventScroll: true });
   };
-}
-
-function goOnWriting(caret: Caret) {
-  // By then, the closed view has given back the focus.
-  queueMicrotask(() => {
-    settlePage();
-    // And by then, a field that could not be used meanwhile shows what was written in the other view.
-    queueMicrotask(() => putCaret(caret));
-  });
 }

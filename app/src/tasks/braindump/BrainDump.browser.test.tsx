@@ -8,11 +8,13 @@ import { StoredBrainDump } from '../../../../tests/page/StoredBrainDump';
 import { installInputModalityTracking } from '../../hooks/installInputModalityTracking';
 import type { Task, TaskListKey } from '../../records/task/task';
 import { keepPresses } from '../../services/keepPresses';
+import { keepWriting } from '../../services/keepWriting';
 import { readText, writeText } from '../../storage/storedText';
 import TaskReferencePreview from '../TaskReferencePreview';
 import { OpenTask } from './rows/TaskRow';
 
 keepPresses();
+keepWriting();
 
 const store = (tasks: Partial<Task>[], key: TaskListKey = 'nefo-tasks') =>
   writeText(
@@ -95,7 +97,7 @@ test.each([
   expect(stored()).toHaveLength(2);
 });
 
-test('when another window removes the task in which the user writes, no other task gets the focus', async () => {
+test('when another window removes the task in which the user writes, the next words stand in the composer', async () => {
   store([{}, {}, {}]);
   await render(<StoredBrainDump />);
   (note('Task 2').element() as HTMLElement).focus();
@@ -106,10 +108,28 @@ test('when another window removes the task in which the user writes, no other ta
   store([{ id: 2 }], 'nefo-cancelled-tasks');
   writeText('nefo-tasks', JSON.stringify(others));
   await expect.element(page.getByRole('textbox', { name: 'Edit task' })).not.toBeInTheDocument();
-  await userEvent.keyboard(' more{Enter} words{Enter}');
-  expect(document.activeElement).toBe(document.body);
+  await userEvent.keyboard(' more words');
+  await expect.element(composer()).toHaveTextContent('more words');
   expect(stored()).toEqual(others);
 });
+
+test.each<[string, () => Promise<unknown>, Partial<Task>]>([
+  ['text', () => openText('Trip'), { text: 'Trip to Rome' }],
+  ['step', () => openText('Book'), { subtasks: [{ id: 2, text: 'Book to Rome' }] }],
+])(
+  'whoever presses other controls while editing a %s goes on with it',
+  async (_part, open, expected) => {
+    store([{ text: 'Trip', subtasks: [{ id: 2, text: 'Book' }] }, {}]);
+    await render(<StoredBrainDump />);
+    await open();
+    await userEvent.keyboard(' to');
+    await page.getByRole('checkbox', { name: 'Task 2' }).click();
+    await page.getByTitle('View Archive').click();
+    await page.getByRole('button', { name: 'Close' }).click();
+    await userEvent.keyboard(' Rome{Enter}');
+    await expect.poll(() => stored()[0]).toMatchObject(expected);
+  },
+);
 
 test.each([
   ['at midnight', () => vi.advanceTimersByTime(40_000)],

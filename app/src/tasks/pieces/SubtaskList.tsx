@@ -78,6 +78,7 @@ export function SubtaskList({
         return (
           <li
             key={subtask.id}
+            data-record-id={subtask.id}
             aria-current={idEquals(subtask.id, linkedStep?.id) || undefined}
             onDragStart={(event) => onDragStart?.(event, index)}
             onDragEnter={(event) => onDragEnter?.(event, index)}

@@ -53,6 +53,7 @@ export const ArchivedTask = memo(function ArchivedTask({
 
   return (
     <li
+      data-record-id={task.id}
       onBlur={isEdited ? leave : undefined}
       // In a preview, the row is not contained, because menus that open in it may reach beyond it.
       className={previewId === null ? '[contain-intrinsic-size:auto_38px] skip-unseen' : ''}

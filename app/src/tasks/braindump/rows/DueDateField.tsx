@@ -24,6 +24,7 @@ export function DueDateField({ taskId }: { taskId: TaskId }) {
       // biome-ignore lint/a11y/noAutofocus: the user pressed the date to write here.
       autoFocus={autoFocus && !isWritingElsewhere}
       value={draft?.text ?? ''}
+      enterKeyHint="done"
       aria-label={t('brainDump.clickToEditDate')}
       onChange={({ target }) => change(target.value, target.selectionStart)}
       onClick={(event) => event.stopPropagation()}

@@ -44,6 +44,7 @@ export const TaskRow = memo(function TaskRow({
   const isOpen = isExpanded || hasEditor(edited);
   return (
     <li
+      data-record-id={task.id}
       data-braindump-task-id={task.id}
       data-braindump-task-index={index}
       data-testid={`brain-dump-task-${task.id}`}

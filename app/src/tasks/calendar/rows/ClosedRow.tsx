@@ -38,6 +38,7 @@ export function ClosedRow({ item, canDelete, changes, t, onExpand }: ClosedRowPr
         type="button"
         aria-label={name}
         aria-expanded={false}
+        data-row-start
         className="pointer-events-none absolute inset-0 rounded-control"
       />
       <ItemCheckbox item={item} changes={changes} t={t} className="calendar-task-checkbox" />

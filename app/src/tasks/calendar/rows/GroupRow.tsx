@@ -50,6 +50,7 @@ export const GroupRow = memo(function GroupRow({
   return (
     <li
       ref={row}
+      data-record-id={owner.id}
       onFocus={() => {
         hasFocus.current = true;
       }}

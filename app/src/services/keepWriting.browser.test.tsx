@@ -1,26 +1,29 @@
+import type { KeyboardEvent } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { DEFAULT_SHORTCUTS } from '../records/appShortcuts';
 import { SearchField } from '../ui/SearchField';
-import { keepCaret } from './keepCaret';
+import { keepWriting } from './keepWriting';
 import { useGlobalShortcut } from './useGlobalShortcut';
 
-keepCaret();
+keepWriting();
 const press = vi.fn();
 const startTimer = vi.fn();
 const send = vi.fn();
-beforeEach(() => {
-  send.mockClear();
-  press.mockClear();
-  startTimer.mockClear();
-});
+beforeEach(() => void vi.clearAllMocks());
 
-function Page() {
+function sendByEnter(event: KeyboardEvent) {
+  if (event.key !== 'Enter') return;
+  event.preventDefault();
+  send();
+}
+
+function Page({ hasField = true }) {
   useGlobalShortcut(DEFAULT_SHORTCUTS.toggleFocusTimer, startTimer);
   return (
     <>
-      <textarea onKeyDown={({ key }) => key === 'Enter' && send()} />
+      {hasField && <textarea onKeyDown={sendByEnter} />}
       <button type="button" role="tab">
         Home
       </button>
@@ -76,4 +79,29 @@ test.each<[string, () => Promise<unknown>]>([
   await userEvent.keyboard('f');
   expect(startTimer).toHaveBeenCalledOnce();
   await expect.element(field).toHaveValue('Call mom');
+});
+
+test.each([
+  ['no shortcut until the user presses something', '', 0],
+  ['a shortcut at once if Enter has closed it', '{Enter}', 1],
+  ['a shortcut at once if Escape has closed it', '{Escape}', 1],
+])('after a field has disappeared, a letter is %s', async (_rule, end, starts) => {
+  const { rerender } = await render(<Page />);
+  await field.click();
+  await userEvent.keyboard(`Call${end}`);
+  await rerender(<Page hasField={false} />);
+  await userEvent.keyboard('f');
+  expect(startTimer).toHaveBeenCalledTimes(starts);
+  await userEvent.click(document.body);
+  await userEvent.keyboard('f');
+  expect(startTimer).toHaveBeenCalledTimes(starts + 1);
+});
+
+test('a space between words presses no button, and a space alone does', async () => {
+  await render(<Page />);
+  (button.element() as HTMLElement).focus();
+  await userEvent.keyboard('Tango dance');
+  expect(press).not.toHaveBeenCalled();
+  await userEvent.keyboard('{Shift} ');
+  expect(press).toHaveBeenCalledOnce();
 });

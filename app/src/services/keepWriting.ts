@@ -1,0 +1,111 @@
+import { type Caret, findField, putCaret, readCaret } from './caret';
+import { isTextEntryTarget } from './isTextEntryTarget';
+
+/**
+ * After a pause of this length, the user has seen that an editor is closed, and a space presses the control that has
+ * the focus.
+ */
+const PAUSE_MS = 5000;
+
+/** A space that follows a letter within this time stands between two words. */
+const SPACE_MS = 1000;
+
+type Writing = Caret & { module: Element; isLeft?: boolean };
+
+/** With the rows and cards, since whoever looks something up in a task goes on, too. */
+const CONTROLS = 'button, a, label, input, summary, li, article';
+
+/** Whoever searches or changes a date in mid-sentence goes on with the sentence. */
+const ASIDE = 'input:is([enterkeyhint=search], [enterkeyhint=done])';
+
+const MODULE = '.card, [data-board-fullscreen]';
+const COMPOSER = '.composer-field:not([data-record-id] *)';
+
+/**
+ * An editor may close in mid-sentence, because the user presses a control or because another window removes the
+ * record. The next letter then goes on at the same place. If that text is no longer shown, the letter begins a new
+ * one in the module's own field, and without such a field it is at least no shortcut.
+ *
+ * Until then, a pressed control keeps the focus, because menus and questions close without it.
+ */
+export function keepWriting() {
+  let writing: Writing | null = null;
+  let typedIn: Element | null = null;
+  let actedAt = Number.NEGATIVE_INFINITY;
+  let isAfterLetter = false;
+
+  const note = () => {
+    const caret = readCaret(document.activeElement);
+    if (!caret || caret.field.matches(ASIDE)) return;
+    writing = { ...caret, module: caret.field.closest(MODULE) ?? document.body };
+  };
+  listen('focusin', note);
+  listen('input', ({ timeStamp }) => {
+    typedIn = document.activeElement;
+    actedAt = timeStamp;
+    note();
+  });
+  listen('pointerdown', ({ target, timeStamp }) => {
+    note();
+    actedAt = timeStamp;
+    isAfterLetter = false;
+    const isControl = !isTextEntryTarget(target) && (target as Element).closest(CONTROLS);
+    writing = writing && isControl && isHalfWritten(writing) ? { ...writing, isLeft: true } : null;
+  });
+  listen('keydown', (event) => {
+    const { key, timeStamp, ctrlKey, metaKey } = event;
+    const target = event.target as Element;
+    const pause = timeStamp - actedAt;
+    const isText = /^(.|Backspace)$/u.test(key) && !ctrlKey && !metaKey;
+    const isBetweenWords = key === ' ' && isAfterLetter && pause < SPACE_MS;
+    actedAt = timeStamp;
+    isAfterLetter = isBetweenWords || (isText && key !== ' ');
+
+    const isInField = isTextEntryTarget(target);
+    const isFinished = isInField && /^(Enter|Escape)$/.test(key) && !target.matches(ASIDE);
+    const isForgotten = pause > PAUSE_MS && !writing?.field.isConnected;
+    if (isFinished || isForgotten || key === 'Tab') writing = null;
+    if (isInField) return;
+
+    // A tab that was just chosen has nothing to do for Enter, which sends what is being written.
+    const isSent = key === 'Enter' && target.matches('[role=tab]');
+    const isPress = key === ' ' && pause > PAUSE_MS;
+    const isMeant = (isText || isSent) && !isPress && !writing?.module.closest('[inert]');
+    const caret = writing && isMeant && findPlace(writing);
+    // Whoever has closed a form by its button has finished.
+    const isLost = writing && isMeant && !(writing.isLeft && !writing.rows.length);
+    if (!caret && !isLost && !isBetweenWords) return;
+    // The browser writes a letter into the field, but for all others it would be a shortcut.
+    event.stopImmediatePropagation();
+    if (caret) putCaret(caret);
+    if (!caret || isSent) event.preventDefault();
+    if (caret && isSent) {
+      const enter = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true });
+      caret.field.dispatchEvent(enter);
+    }
+  });
+
+  /** Not the minutes of a timer, and no text that was only opened. */
+  function isHalfWritten({ text, field, rows }: Writing): boolean {
+    return /\p{L}/u.test(text) && (typedIn === field || !rows.length);
+  }
+}
+
+function findPlace(writing: Writing): Caret | undefined {
+  const { module, rows } = writing;
+  const field = findField(module, writing);
+  if (field && isUsable(field)) return { ...writing, field };
+  const composer = rows.length ? readCaret(module.querySelector(COMPOSER)) : null;
+  if (!composer || !isUsable(composer.field)) return;
+  const { length } = composer.text;
+  return { ...composer, start: length, end: length };
+}
+
+const isUsable = (field: Element) => field.checkVisibility() && !field.closest('[inert]');
+
+function listen<Type extends keyof WindowEventMap>(
+  type: Type,
+  hear: (event: WindowEventMap[Type]) => void,
+) {
+  window.addEventListener(type, hear, true);
+}
