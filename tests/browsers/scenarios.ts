@@ -1,6 +1,5 @@
+import type { ReferenceTextField } from '../../app/src/references/editor/createReferenceEditor';
 import type { Scenario } from './tryScenario';
-
-type Field = HTMLElement & Pick<HTMLTextAreaElement, 'value' | 'setRangeText'>;
 
 const CHIP = '[Plan](tavrin://board/7)';
 const COMPOSER = '[data-board-mention=input]';
@@ -49,8 +48,8 @@ export const SCENARIOS: Record<string, Scenario> = {
         await page.click(COMPOSER);
         await page.read(
           (field, text) => {
-            const element = document.querySelector(field) as Field;
-            element.setRangeText(text, 0, element.value.length);
+            const element = document.querySelector(field) as ReferenceTextField;
+            element.insertText(text, 0, element.value.length);
           },
           COMPOSER,
           text,
@@ -59,7 +58,7 @@ export const SCENARIOS: Record<string, Scenario> = {
         else await page.press(way);
         await page.write('x');
         const written = await page.read(
-          (field) => (document.querySelector(field) as Field).value,
+          (field) => (document.querySelector(field) as ReferenceTextField).value,
           COMPOSER,
         );
         const line = text.lastIndexOf('\n') + 1;
