@@ -220,13 +220,13 @@ test('a tab that another window renames takes its cards along and leaves no old 
   store(TABS, { tabs: ['Kitchen'], updatedAt: 1 });
   store('nefo-pasteboard', [card(1, 'Tea', { partition: 'Kitchen' })]);
   store('nefo-pasteboard-active-tab', 'Kitchen');
+  // However slow this machine is, the parts of the change arrive quickly after each other.
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   await render(<TestBoard />);
   await expect.element(tab('Kitchen')).toBeVisible();
   const other = openSecondWindow();
   const write = (key: string, value: unknown) =>
     other.localStorage.setItem(key, JSON.stringify(value));
-  // However slow this machine is, the parts of the change arrive quickly after each other.
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   write(TABS, { tabs: ['Garden'], updatedAt: 2 });
   await expect.element(tab('Garden')).toBeVisible();
   await vi.advanceTimersByTimeAsync(50);
@@ -713,11 +713,11 @@ test('the large view begins where the list was, however far down', async () => {
   store('nefo-pasteboard', many);
   history.replaceState(null, '', '/board?focus=140');
   await render(<TestBoard />);
-  await expect.poll(() => document.activeElement?.id, { timeout: 4000 }).toBe('board-item-140');
+  await expect.poll(() => document.activeElement?.id).toBe('board-item-140');
   document.activeElement?.scrollIntoView({ behavior: 'instant' });
   await button('Board').click();
   const large = page.getByRole('region', { name: 'Board' });
-  await expect.element(large.getByText('Cups 140'), { timeout: 4000 }).toBeInViewport();
+  await expect.element(large.getByText('Cups 140')).toBeInViewport();
 });
 
 test('Tab switches to the next tab, and Ctrl+F moves the focus into the search', async () => {

@@ -77,6 +77,7 @@ test('two or three quick presses edit their task and delete only one, though oth
 });
 
 async function pressAgain(target: Locator, times: number) {
+  await drawn();
   const { x, y, width, height } = target.element().getBoundingClientRect();
   for (let clickCount = 1; clickCount <= times; clickCount++) {
     await mouse.press(x + width / 2, y + height / 2, clickCount);
