@@ -302,6 +302,19 @@ test('an item of a day opens its row in the list, and shows the list if it is hi
   await expect.element(collapse).toBeInViewport();
 });
 
+test('an edited task that gets another date is followed there, and what is typed next is its next step', async () => {
+  localStorage.setItem('nefo-tasks', '[{"id":1,"text":"Pay","dueDate":"2026-09-18"}]');
+  await render(<Planner isMaximized />);
+  const text = page.getByRole('complementary').getByText('Pay', { exact: true });
+  await text.click();
+  await text.click();
+  await userEvent.keyboard('{Control>}a{/Control}Pay @tomorrow{Enter}');
+  await expect.element(day('September 19, 2026')).toHaveAttribute('aria-pressed', 'true');
+  await userEvent.keyboard('Find the bill{Enter}');
+  const stored = () => JSON.parse(localStorage.getItem('nefo-tasks') ?? '');
+  await expect.poll(stored).toMatchObject([{ subtasks: [{ text: 'Find the bill' }] }]);
+});
+
 test('links show the titles of their cards and tasks, even of a cancelled task', async () => {
   const text = 'Read [Old](tavrin://board/7) for [it](tavrin://task/8)';
   localStorage.setItem('nefo-tasks', JSON.stringify([{ id: 1, text, dueDate: '2026-09-18' }]));

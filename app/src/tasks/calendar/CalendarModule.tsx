@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useRef } from 'react';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import { useToday } from '../../hooks/useToday';
-import { asTaskList } from '../../records/task/task';
+import { asTaskList, type TaskId } from '../../records/task/task';
 import { Card, maximizedCardClass } from '../../ui/Card';
 import { ScrollArea } from '../../ui/ScrollArea';
 import { idEquals } from '../../utils/taskIdentity';
@@ -69,7 +69,10 @@ export default function CalendarModule(props: CalendarProps) {
     moduleRef: root,
   });
   const allTasks = useMemo(() => [...tasks, ...archivedTasks], [tasks, archivedTasks]);
-  const drafts = useTextDrafts('calendar', allTasks, ({ taskId, part, record, text }) => {
+  /** The task whose text was just finished by a key, after which one goes on with its next step. */
+  const endedId = useRef<TaskId>(null);
+  const drafts = useTextDrafts('calendar', allTasks, ({ taskId, part, record, text }, isBlur) => {
+    endedId.current = isBlur ? null : taskId;
     if (part === 'date') return changes.saveDueDateEdit(taskId, text);
     return part === 'step'
       ? changes.saveSubtaskEdit(taskId, record.id, text, record)
@@ -90,6 +93,7 @@ export default function CalendarModule(props: CalendarProps) {
     tasks: shownTasks,
     today,
     drafts,
+    endedId,
   });
 
   const endSwipe = useSwipePaging({

@@ -9,11 +9,14 @@ import { focusEditorAt } from './focusEditorAt';
  */
 export function endByKey({ key, currentTarget }: KeyboardEvent, end: () => void) {
   const row = currentTarget.closest('li');
-  const task = currentTarget.closest('li:has([data-next-step])');
+  const task = currentTarget.closest<HTMLElement>('li:has([data-next-step])');
+  const list = currentTarget.closest('section');
   flushSync(end);
   // A text that could not be saved is still in its editor.
   if (isTextEntryTarget(document.activeElement)) return;
-  const next = key === 'Enter' && task?.querySelector<HTMLTextAreaElement>('[data-next-step]');
+  // With a new date, the task may have moved to another list.
+  const field = `[data-record-id="${CSS.escape(task?.dataset.recordId ?? '')}"] [data-next-step]`;
+  const next = key === 'Enter' && task && list?.querySelector<HTMLTextAreaElement>(field);
   if (next) {
     focusEditorAt(next);
     next.dataset.nextStep = next.value ? '' : 'untouched';

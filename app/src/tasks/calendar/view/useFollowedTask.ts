@@ -1,5 +1,5 @@
 import { type RefObject, useLayoutEffect, useRef } from 'react';
-import type { Task } from '../../../records/task/task';
+import type { Task, TaskId } from '../../../records/task/task';
 import { parseStoredDate } from '../../../utils/dateUtils';
 import { idEquals } from '../../../utils/taskIdentity';
 import { readNewStep } from '../../pieces/newSteps';
@@ -14,28 +14,31 @@ type FollowedTask = {
   expandedKey: string | null;
   tasks: readonly Task[];
   drafts: TextDrafts;
+  endedId: RefObject<TaskId | null>;
   list: RefObject<HTMLElement | null>;
   selectDay: (date: Date) => void;
 };
 
 /**
- * If another window changes the date of a task in which the user is writing, the row of this task
- * moves to another group. The list then shows that group.
+ * If the date of a task changes in which the user is writing, also by another window, the row of this
+ * task moves to another group. The list then shows that group.
  */
 export function useFollowedTask(state: FollowedTask) {
-  const { day, groups, expandedKey, tasks, drafts, list, selectDay } = state;
+  const { day, groups, expandedKey, tasks, drafts, endedId, list, selectDay } = state;
   const seen = useRef(state);
 
   useLayoutEffect(() => {
     const before = seen.current;
     seen.current = state;
     if (!expandedKey || before.groups === groups || before.day !== day) return;
+    const ended = endedId.current;
+    endedId.current = null;
     const from = findItem(before.groups, expandedKey);
     if (!from || from.id === findItem(groups, expandedKey)?.id) return;
 
     const { item } = from;
     const task = tasks.find(({ id }) => idEquals(id, item.parentId ?? item.id));
-    if (!task || !(drafts.get(task.id) || readNewStep(task))) return;
+    if (!task || !(idEquals(task.id, ended) || drafts.get(task.id) || readNewStep(task))) return;
     const step = task.subtasks?.find(({ id }) => idEquals(id, item.id));
     const date = parseStoredDate((item.type === 'subtask' ? step : task)?.dueDate);
     const undated = list.current?.querySelector<HTMLDetailsElement>(

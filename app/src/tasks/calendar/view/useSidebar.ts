@@ -1,4 +1,4 @@
-import { useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { type RefObject, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useStableFunctions } from '../../../hooks/useStableFunctions';
 import { getRandomStickyStyle } from '../../../records/task/stickyStyle';
@@ -26,6 +26,7 @@ type SidebarState = Pick<CalendarActions, 'onAddTask'> & {
   tasks: readonly Task[];
   getItems: ReturnType<typeof useCalendarDays>['getItems'];
   drafts: TextDrafts;
+  endedId: RefObject<TaskId | null>;
 };
 
 /** The state of the list beside the days, and what days call to show something in it. */
@@ -37,6 +38,7 @@ export function useSidebar({
   tasks,
   getItems,
   drafts,
+  endedId,
   onAddTask,
 }: SidebarState) {
   const [isOpen, setOpen] = useState(isMaximized);
@@ -61,6 +63,7 @@ export function useSidebar({
     expandedKey,
     tasks,
     drafts,
+    endedId,
     list,
     selectDay: (date) => changePlace((place) => selectDay(place, date)),
   });
