@@ -1,6 +1,7 @@
 import { getUnreadable, keepUnreadable } from '../../records/read/readList';
 import { readStored } from '../../records/read/readStored';
 import { stringifyEntry } from '../../records/stringifyList';
+import { createFinder } from '../../records/task/followStamps';
 import type { Task } from '../../records/task/task';
 import { SYNCED_KEYS, type SyncedStorageKey } from '../../storage/syncKeys';
 import { DELETED_IDS_KEY, type TombstoneMap } from '../../storage/tombstones';
@@ -11,11 +12,12 @@ import {
   type StampedItem,
 } from '../../utils/boardSync';
 import { isRecord } from '../../utils/isRecord';
+import { flattenTasks } from '../../utils/taskIdentity';
 import { canonicalJson, compareTexts } from './canonicalJson';
 import { withPlaces } from './itemPlaces';
 import { mergeSyncedItems, type SyncedItem } from './mergeSyncedItems';
 import { readLists } from './readLists';
-import { settleMoves } from './settleMoves';
+import { getHomeTime, settleMoves } from './settleMoves';
 import { ITEM_MERGED_SYNC_KEYS, UNION_MERGED_SYNC_KEYS } from './syncKeyLists';
 import { TASK_LIST_SYNC_KEYS } from './taskListKeys';
 
@@ -124,14 +126,15 @@ function settleLists(
   const lists = TASK_LIST_SYNC_KEYS.map(
     (key, index) => (planned[index] ?? readStored(key, local[key] ?? [], [])) as readonly Task[],
   );
-  const { lists: settled, movedAt } = settleMoves(lists, deleted);
+  const settled = settleMoves(lists, deleted);
+  const findMoved = createFinder(() => flattenTasks(settled.flat()));
   return TASK_LIST_SYNC_KEYS.flatMap((key, index) => {
     const [list = [], merged = []] = [lists[index], settled[index]];
     if (merged === list) return [];
     const kept = new Set(merged.map(({ id }) => id));
     const left = list
       .filter(({ id }) => !kept.has(id))
-      .map(({ id }) => [id, movedAt.get(String(id))]);
+      .map((task) => [task.id, new Date(getHomeTime(findMoved(task) ?? task)).toISOString()]);
     return { key, merged: keepUnreadable(list, merged), left: Object.fromEntries(left) };
   });
 }

@@ -372,6 +372,15 @@ test('a step that was moved out of its task and back stays there, also where it 
   expect(merged['nefo-tasks']).toMatchObject([{ id: 1, done: true, subtasks: [{ id: 2 }] }]);
 });
 
+test('a step that was moved out of its task stays there, also if this task became a step meanwhile', () => {
+  const longer = edit(tea, 2, { subtasks: [four] });
+  const nested = edit({ ...tea, subtasks: [] }, 9, {}, ['home']);
+  const there = { ...tasks(task(5, 9, { subtasks: [nested] })), ...deleted('nefo-tasks', 1, 9) };
+  const moved = tasks(edit(longer, 6, { subtasks: [] }), edit(four, 6, {}, ['home']));
+  const merged = mergeSyncedValues(mergeSyncedValues(tasks(longer), there), moved);
+  expect(merged['nefo-tasks']).toMatchObject([{ id: 4 }, { id: 5, subtasks: [{ id: 1 }] }]);
+});
+
 test('what no version can read stays stored, whichever device it came from', () => {
   const strange = { id: 2, order: 2, text: { a: 1 } };
   const here = tasks(task(1, 5), strange);

@@ -28,8 +28,8 @@ const HOUR = 3_600_000;
 test('devices that work apart agree afterwards, and have all that nobody deleted', () => {
   const first = Math.floor(Math.random() * 1e9);
   const random = Array.from({ length: 150 }, (_, index) => first + index);
-  // In the first of these stories, a task is deleted that another device has made a step.
-  for (const seed of [959426763, ...random]) {
+  // Two seeds that once found a fault, and random ones.
+  for (const seed of [959426763, 1023772, ...random]) {
     const world = playDevices(seed);
     const [a, b, c] = world.devices.map(({ values }) => values) as Triple;
     const hint = `seed ${seed}`;
@@ -94,10 +94,12 @@ function syncAll(devices: Triple): Triple {
 /**
  * What does not depend on which devices met first. A deleted task may come back from a list in which
  * it had been put away before; a task's place and its steps may come from a version that was deleted.
- * A step goes with its deleted task, unless a device that had made this task a step of another one was
- * met before: then the step stands in that other task, where nothing tells any more that it was deleted.
+ * If a task becomes a step, its own steps stand beside it from then on, and nothing connects them any
+ * more. So they stay there, even if another device has deleted their former task, or moved it on.
  */
-function onlyKept(values: SyncedValues, { deleted }: World) {
+function onlyKept(values: SyncedValues, { deleted, parents }: World) {
+  const staysPut = ({ id }: Task) =>
+    !deleted.has(id) && ![...(parents.get(id) ?? [])].some((parent) => parents.has(parent));
   const lists = LISTS.map((key) => {
     const kept = listOf(values, key).filter(({ id }) => !deleted.has(id));
     const tasks = kept.map(({ id, text, done, dueDate, subtasks }) => ({
@@ -105,7 +107,7 @@ function onlyKept(values: SyncedValues, { deleted }: World) {
       text,
       done,
       dueDate,
-      subtasks: subtasks?.flatMap(({ id }) => (deleted.has(id) ? [] : id)).sort(),
+      subtasks: new Set(subtasks?.filter(staysPut).map(({ id }) => id)),
     }));
     return [key, new Set(tasks)];
   });
@@ -267,7 +269,8 @@ function playDevices(seed: number) {
       chooseSettings: () =>
         store({
           'nefo-active-scheme-name': pick([null, 'Mine', 'Work']),
-          'nefo-cycle': pick([null, { cycleLength: step + 1, updatedAt: now }]),
+          // No default: it would count as never chosen, but a removal that meets it would get its later time.
+          'nefo-cycle': pick([null, { cycleLength: step + 30, updatedAt: now }]),
           'nefo-reframer-active-tags-v2': pick([['a'], ['b', 'a']]),
           'nefo-recent-archive-searches': pick([['a'], ['b', 'a']]),
         }),
@@ -337,5 +340,5 @@ function playDevices(seed: number) {
   const placed = edits.filter(({ id, field }) => field !== 'key' || !parents.has(id));
   // An older version notes no moves, and others gave the same id to steps of different tasks.
   const mayStandTwice = (id: unknown) => hasOld && parents.has(id);
-  return { devices, made, deleted, mayStandTwice, edits: placed };
+  return { devices, made, deleted, parents, mayStandTwice, edits: placed };
 }

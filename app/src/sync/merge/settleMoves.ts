@@ -16,21 +16,16 @@ type Homes = Map<string, { place: Place; task: Task }>;
 /**
  * Leaves each task only at the place to which it was moved last: a list, or the steps of another task. If two
  * devices have moved it to different places, each of the merged lists holds a copy. Edits in the other copies are
- * added to the one that stays, also those in `deleted`, the records that the merge has just removed. `movedAt`
- * tells, by their ids, when the tasks that had several copies were moved.
+ * added to the one that stays, also those in `deleted`, the records that the merge has just removed.
  */
-export function settleMoves(
-  lists: Lists,
-  deleted: readonly Task[],
-): { lists: Lists; movedAt: ReadonlyMap<string, string> } {
-  const movedAt = new Map<string, string>();
+export function settleMoves(lists: Lists, deleted: readonly Task[]): Lists {
   const outdated = flattenTasks(deleted);
   // Each copy of a task has its own copies of the steps. So tasks are joined first, and steps are looked for
   // in what is left.
-  const joined = joinLists(lists, outdated, movedAt);
+  const joined = joinLists(lists, outdated);
   const wanted = new Set(outdated.map(({ id }) => String(id)));
   addRepeated(wanted, joined);
-  if (!wanted.size) return { lists: joined, movedAt };
+  if (!wanted.size) return joined;
 
   const copies = groupById(outdated);
   const { places, successors } = findPlaces(joined, wanted, copies);
@@ -48,7 +43,6 @@ export function settleMoves(
     const gone = (copies.get(id) ?? []).map((task) => ({ task }));
     const same = [...others, ...gone].filter((other) => isSameTask(other, place));
     home.task = addEdits(place.task, same);
-    movedAt.set(id, new Date(getHomeTime(place.task)).toISOString());
   }
   for (const [id, successor] of successors) {
     if (places.has(id)) continue;
@@ -62,14 +56,17 @@ export function settleMoves(
       ),
     });
   }
-  return { lists: joined.map((list) => settleTasks(list, homes)), movedAt };
+  return joined.map((list) => settleTasks(list, homes));
 }
+
+/** When a task or step came to the place where it stands. */
+export const getHomeTime = (task: Task): number => readEdits(task).timeOf(HOME);
 
 /**
  * Leaves each task in only one of the lists, and adds the edits of its other copies and of the outdated ones. Steps
  * that are removed meanwhile are added to `outdated`, since they may stand elsewhere and lack edits there.
  */
-function joinLists(lists: Lists, outdated: Task[], movedAt: Map<string, string>): Lists {
+function joinLists(lists: Lists, outdated: Task[]): Lists {
   const gone = groupById(outdated);
   const known = new Set<string>(gone.keys());
   const repeated = new Set<string>();
@@ -92,7 +89,6 @@ function joinLists(lists: Lists, outdated: Task[], movedAt: Map<string, string>)
     const others = (gone.get(id) ?? []).map((task) => ({ task }));
     const same = [...copies, ...others.filter((other) => isSameTask(other, home))];
     changes.set(home.task, addEdits(home.task, same, onDeleted));
-    movedAt.set(id, new Date(getHomeTime(home.task)).toISOString());
   }
   return lists.map((list) => {
     const next = list.flatMap((task) => {
@@ -182,8 +178,6 @@ function findPlaces(
   }
 }
 
-const getHomeTime = (task: Task) => readEdits(task).timeOf(HOME);
-
 /** Sorts places by the time of the move, the latest first. Of two in the same moment, a step comes first. */
 const compareHomes = (one: Place, other: Place) =>
   getHomeTime(other.task) - getHomeTime(one.task) ||
@@ -251,7 +245,9 @@ const liftSteps = (parent: Task, step: Task, steps: readonly Task[]): Task[] => 
   ...steps.map((task) => {
     const { rest, lists, fields } = readEdits(task);
     const updatedAt = followAll([parent, task]);
-    return withEditTimes({ ...task, updatedAt }, rest, fields.set(HOME, toTime(updatedAt)), lists);
+    // Its place is dated no later than needed, as another device may have moved the step meanwhile.
+    fields.set(HOME, toTime(followAll([task])));
+    return withEditTimes({ ...task, updatedAt }, rest, fields, lists);
   }),
 ];
 
