@@ -65,8 +65,12 @@ function mergeFields<Item extends SyncedItem>(
     if (PART_LISTS.includes(name)) {
       const parts = mergeParts(name, later, earlier, options);
       if (!isSameValue(parts, toList(value))) taken[name] = parts;
-    } else if (formerEdits.timeOf(toFieldName(name)) > edits.timeOf(toFieldName(name))) {
-      taken[name] = former;
+    } else {
+      const field = toFieldName(name);
+      const order = formerEdits.timeOf(field) - edits.timeOf(field);
+      const isLonger = () => compareTexts(describe(earlier, field), describe(later, field)) > 0;
+      // If both devices changed a field in the same moment, the longer text wins, whichever device merges.
+      if (order > 0 || (!order && !isSameValue(value, former) && isLonger())) taken[name] = former;
     }
   }
   // The notes also name steps that were deleted. Even if both versions lack a step, the earlier one may
@@ -82,6 +86,12 @@ function mergeFields<Item extends SyncedItem>(
   const rest = Math.max(edits.rest, formerEdits.rest);
   const lists = Math.max(edits.lists, formerEdits.lists);
   return withEditTimes(merged, rest, new Map(times), lists);
+}
+
+/** All that says the same as a field. */
+function describe(record: SyncedItem, field: string): string {
+  const members = Object.entries(record).filter(([name]) => toFieldName(name) === field);
+  return canonicalJson(Object.fromEntries(members));
 }
 
 /** The `updatedAt` of a record that is made of several others: just after the latest of theirs. */

@@ -381,6 +381,22 @@ test('a step that was moved out of its task stays there, also if this task becam
   expect(merged['nefo-tasks']).toMatchObject([{ id: 4 }, { id: 5, subtasks: [{ id: 1 }] }]);
 });
 
+test('of two edits of one moment the same one stays, whichever device syncs first', () => {
+  const coffee = tasks(edit(tea, 5, { text: 'Coffee' }));
+  const milk = tasks(edit(tea, 5, { text: 'Milk' }));
+  const done = tasks(edit(tea, 6, { done: true }));
+  for (const [first = {}, ...others] of [
+    [coffee, milk, done],
+    [milk, done, coffee],
+  ]) {
+    const merged = others.reduce<SyncedValues>(
+      (known, next) => mergeSyncedValues(known, next),
+      first,
+    );
+    expect(merged['nefo-tasks']).toMatchObject([{ text: 'Coffee', done: true }]);
+  }
+});
+
 test('what no version can read stays stored, whichever device it came from', () => {
   const strange = { id: 2, order: 2, text: { a: 1 } };
   const here = tasks(task(1, 5), strange);

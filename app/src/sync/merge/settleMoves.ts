@@ -4,7 +4,7 @@ import type { Task, TaskId } from '../../records/task/task';
 import { flattenTasks } from '../../utils/taskIdentity';
 import { toTime } from '../../utils/toTime';
 import { isSameValue } from './canonicalJson';
-import { followAll, mergeRecord, withFields } from './mergeRecord';
+import { followAll, mergeRecord } from './mergeRecord';
 import type { SyncedItem } from './mergeSyncedItems';
 
 type Lists = readonly (readonly Task[])[];
@@ -207,7 +207,7 @@ function addEdits(known: Task, copies: readonly Place[], onDeleted?: (step: Task
   const own: Partial<Task> = Object.fromEntries(OWN_FIELDS.map((name) => [name, known[name]]));
   const options = { isByField: true, onDeleted: onDeleted as (step: SyncedItem) => void };
   const task = copies.reduce(
-    (task, copy) => withFields(mergeRecord(task, copy.task, options) as Task, own),
+    (task, copy) => mergeRecord<SyncedItem>(task, { ...copy.task, ...own }, options) as Task,
     known,
   );
   return isSameValue(task, known) ? known : task;
