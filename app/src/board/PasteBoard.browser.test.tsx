@@ -7,10 +7,12 @@ import { openSecondWindow } from '../../../tests/page/secondWindow';
 import { ARCHIVED_PARTITION_ID } from '../records/card/boardArchive';
 import type { BoardItem } from '../records/card/boardItem';
 import { keepPresses } from '../services/keepPresses';
+import { keepWriting } from '../services/keepWriting';
 import { TestBoard } from './TestBoard';
 import type { PasteBoardProps } from './useBoard';
 
 keepPresses();
+keepWriting();
 
 const TABS = 'nefo-pasteboard-tabs';
 const read = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null');
@@ -97,6 +99,22 @@ test('a deleted card comes back with the undo key, wherever the focus is, and go
   // The message would also disappear by itself, but later.
   const toast = () => document.querySelector('[data-board-undo]');
   await expect.poll(toast, { timeout: 1000 }).toBeNull();
+});
+
+test('whoever presses something beside a card or thought in mid-sentence goes on with its text', async () => {
+  const thoughts = [{ id: 'green', content: 'Green' }];
+  store('nefo-pasteboard', [card(1, 'Tea', { thoughts }), card(2, 'Cups')]);
+  await render(<TestBoard />);
+  for (const text of ['Tea', 'Green']) {
+    await page.getByText(text, { exact: true }).dblClick();
+    await userEvent.keyboard('{End} or');
+    await cardWith('Cups').getByRole('button', { name: 'Copy', exact: true }).click();
+    await userEvent.keyboard(' mint');
+    await userEvent.keyboard('{Control>}{Enter}{/Control}');
+  }
+  await expect
+    .poll(() => storedCard(1))
+    .toMatchObject({ content: 'Tea or mint', thoughts: [{ content: 'Green or mint' }] });
 });
 
 test('each press of the keys undoes or redoes one more change', async () => {

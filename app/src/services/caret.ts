@@ -21,34 +21,46 @@ export function readCaret(element: Element | null): Caret | null {
 }
 
 function listRows(element: Element): string[] {
-  const row = element.parentElement?.closest<HTMLElement>('[data-record-id]');
+  const row = element.parentElement?.closest<HTMLElement>(RECORD);
   const selector = `[data-record-id="${CSS.escape(row?.dataset.recordId ?? '')}"]`;
   return row ? [...listRows(row), selector] : [];
 }
 
 /**
  * The field in which the user was writing, or the one that has taken its place in `view`. The editor of a record
- * closes as soon as it loses the focus, and is opened again by the buttons that are there for the keyboard.
+ * closes as soon as it loses the focus, and is opened again here.
  */
 export function findField(view: Element, { field: written, rows }: Caret): Field | undefined {
   if (view.contains(written)) return written;
-  if (!rows.length) {
-    const named = view.querySelectorAll<Field>('[aria-label]:not([data-record-id] *)');
-    return [...named].find((field) => field.ariaLabel === written.ariaLabel && readCaret(field));
-  }
-  const editor = `[data-board-mention="${written.dataset.boardMention}"]`;
-  let row: Element | null = view;
+  let row: Element | null = null;
   for (const selector of rows) {
-    row = row?.querySelector(selector) ?? null;
-    const start = findStart(row);
-    if (start?.ariaExpanded === 'false') flushSync(() => start.click());
+    row = (row ?? view).querySelector(selector);
+    const start = row?.querySelector(START);
+    if (start?.ariaExpanded === 'false') press(start);
+    if (!row) return;
   }
-  if (!row?.querySelector(editor)) flushSync(() => findStart(row)?.click());
-  return row?.querySelector<Field>(editor) ?? undefined;
+  const findSame = () =>
+    [...(row ?? view).querySelectorAll<Field>('[aria-label]')].find(
+      (field) =>
+        field.ariaLabel === written.ariaLabel && field.closest(RECORD) === row && readCaret(field),
+    );
+  const open = findSame();
+  if (open || !row) return open;
+  const opener = `[data-opens="${written.dataset.boardMention}"]`;
+  press(row.querySelector(opener) ?? row.querySelector(START));
+  return findSame() ?? readCaret(document.activeElement)?.field;
 }
 
-const findStart = (row: Element | null) =>
-  row?.querySelector<HTMLElement>('[data-row-start]:not([inert] *)');
+const RECORD = '[data-record-id]';
+
+/** Opens a row, and then its text. */
+const START = '[data-row-start]:not([inert] *)';
+
+function press(opener: Element | null) {
+  // The text of a card opens by a double click.
+  const type = opener?.matches('button') ? 'click' : 'dblclick';
+  flushSync(() => opener?.dispatchEvent(new MouseEvent(type, { bubbles: true })));
+}
 
 export function putCaret({ field, text, start, end }: Omit<Caret, 'rows'>) {
   field.focus({ preventScroll: true });

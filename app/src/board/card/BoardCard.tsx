@@ -122,6 +122,7 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
     <article
       ref={root}
       id={card.domId}
+      data-record-id={item.id}
       tabIndex={-1}
       data-board-editing={isEditing || undefined}
       onClick={click}
@@ -159,7 +160,7 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
         showThoughtRail={!isSelectMode && hasThoughts}
         addButtonTargetRef={isSelectMode || hasThoughts ? undefined : setAddTarget}
       >
-        <div className={isSelectMode ? '' : 'pb-6'}>
+        <div data-row-start className={isSelectMode ? '' : 'pb-6'}>
           {isEditing ? (
             <CardEditForm card={card} isWide={isWide} caretOffset={caretOffset} />
           ) : (

@@ -56,7 +56,7 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
     // A press on the message that offers to undo something, or on the board's title, leaves the focus
     // here, too.
     const isInside = (target as Element).closest(
-      '[data-board-mention-popup], [data-board-add-thought], [data-board-undo], .module-title-toggle',
+      '[data-board-mention-popup], [data-opens], [data-board-undo], .module-title-toggle',
     );
     const form = ref.current;
     if (isInside || form?.contains(target as Node)) return;

@@ -79,6 +79,7 @@ export function ThoughtContent({
           type="button"
           aria-label={label}
           onClick={onEdit}
+          data-row-start
           className="pointer-events-none absolute -inset-x-1 inset-y-0 rounded-control outline-offset-0"
         />
       )}

@@ -20,7 +20,7 @@ export function ThoughtRow({ thought, place, total, railWidth, children }: Thoug
   const { t, i18n } = useTranslation();
   const { createdAt = '' } = thought;
   return (
-    <li className="flex">
+    <li data-record-id={thought.id} className="flex">
       <div className="flex shrink-0 flex-col items-center" style={{ width: railWidth }}>
         <span className="rounded-full border border-line bg-sunken px-2 py-0.5 text-hint text-muted tabular-nums">
           {place + 2}/{total}

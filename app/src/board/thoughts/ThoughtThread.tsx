@@ -117,7 +117,7 @@ export function ThoughtThread({
     <button
       ref={addButton}
       type="button"
-      data-board-add-thought
+      data-opens="thoughtDraft"
       disabled={isComposing}
       aria-label={t('pasteBoard.thoughts.add')}
       title={isDetail || isComposing ? undefined : t('pasteBoard.thoughts.add')}
