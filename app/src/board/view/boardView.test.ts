@@ -45,6 +45,11 @@ const KINDS = [
   card('titled', { content: 'x', filename: 'Cat', metadata: { title: 'Dogs' } }),
 ];
 
+const MARKED = [
+  card('marked', { content: 'Buy **white** paint from [Anna](https://a.example)' }),
+  card('other', { content: 'White' }),
+];
+
 test.each<[string, readonly BoardItem[], Partial<BoardView>, string[]]>([
   ['all but the archive', CARDS, {}, ['plain', 'home']],
   ['a tab', CARDS, { activeTab: 'Home' }, ['home']],
@@ -63,6 +68,8 @@ test.each<[string, readonly BoardItem[], Partial<BoardView>, string[]]>([
   ['checklists', KINDS, { filterMode: 'checklist' }, ['list']],
   ['a name of an image, but of no text', KINDS, { searchQuery: 'cAt' }, ['image', 'no image']],
   ['a title', KINDS, { searchQuery: 'dog' }, ['titled']],
+  ['words between marks', MARKED, { searchQuery: 'white paint from anna' }, ['marked']],
+  ['marks', MARKED, { searchQuery: '**white**' }, ['marked']],
   ['a blank search', CARDS, { searchQuery: ' ' }, ['plain', 'home']],
 ])('the board shows %s', (_case, items, choice, shown) => {
   const view: BoardView = {

@@ -3,6 +3,7 @@ import { getItemPartition } from '../../records/card/itemPartition';
 import { readLinkFacts } from '../../records/card/linkFacts';
 import type { VideoLink } from '../../records/card/linkMetadata';
 import { perObject } from '../../records/perObject';
+import { MARKDOWN_LINK } from '../../records/reference/referenceText';
 import { parseStoredDate } from '../../utils/dateUtils';
 
 export const readBoardViewEntry = perObject((item: BoardItem) => new BoardViewEntry(item));
@@ -57,9 +58,16 @@ const readTexts = perObject((item: BoardItem) => {
   const [text, name] = type === 'text' ? [content, metadata?.title] : ['', filename];
   return {
     hasChecklist: [text, ...thoughts].some(hasTaskListMarkdown),
-    texts: [text, String(name ?? ''), ...thoughts].map((words) => words.toLowerCase()),
+    texts: [text, String(name ?? ''), ...thoughts].flatMap((words) => {
+      const written = words.toLowerCase();
+      return [written, ...hideMarks(written)];
+    }),
   };
 });
+
+/** The text as the card shows it, if Markdown hides signs between its words. */
+const hideMarks = (written: string) =>
+  /[*_~`[]/.test(written) ? [written.replace(MARKDOWN_LINK, '$1').replace(/[*_~`]/g, '')] : [];
 
 /** When the card was created. If that is missing, its id is taken, which is a time in older cards. */
 export function getItemSortTime({ createdAt, id }: BoardItem): number {
