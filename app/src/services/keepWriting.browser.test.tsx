@@ -31,6 +31,7 @@ function Page({ hasField = true }) {
       <button type="button" onClick={press}>
         Work
       </button>
+      <button type="submit">Send</button>
     </>
   );
 }
@@ -64,6 +65,7 @@ test('Enter after the choice of a tab sends what is being written', async () => 
 
 test.each<[string, () => Promise<unknown>]>([
   ['a control that was reached by keyboard', () => userEvent.keyboard('{Tab>4/}')],
+  ['the button that sends the text', () => page.getByRole('button', { name: 'Send' }).click()],
   ['the page beside all controls', () => userEvent.click(document.body)],
   [
     'a control after a search',

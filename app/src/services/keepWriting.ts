@@ -45,12 +45,14 @@ export function keepWriting() {
     actedAt = timeStamp;
     note();
   });
-  listen('pointerdown', ({ target, timeStamp }) => {
+  listen('pointerdown', ({ target: pressed, timeStamp }) => {
     note();
     actedAt = timeStamp;
     isAfterLetter = false;
-    const isControl = !isTextEntryTarget(target) && (target as Element).closest(CONTROLS);
-    writing = writing && isControl && isHalfWritten(writing) ? { ...writing, isLeft: true } : null;
+    const target = pressed as Element;
+    const isEnd = isTextEntryTarget(target) || target.closest('[type=submit]');
+    const isLeft = !isEnd && target.closest(CONTROLS) !== null;
+    writing = writing && isLeft && isHalfWritten(writing) ? { ...writing, isLeft } : null;
   });
   listen('keydown', (event) => {
     const { key, timeStamp, ctrlKey, metaKey } = event;
