@@ -134,12 +134,13 @@ test('the wheel scrolls the dashboard with the pointer over any module', async (
 test('on small screens, too, the field for new tasks can be pressed as the page opens', async () => {
   const { openWindow } = await openApplication();
   const page = await openWindow();
-  const composer = page.getByPlaceholder('Capture a thought');
+  // The form around the field, which is replaced as soon as the code for links has loaded.
+  const composer = page.locator('form', { has: page.getByPlaceholder('Capture a thought') });
   for (const height of [600, 720, 790]) {
     await page.setViewportSize({ width: 1280, height });
-    const isOnTop = await composer.evaluate((field) => {
-      const { x, y, width, height } = field.getBoundingClientRect();
-      return field.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+    const isOnTop = await composer.evaluate((form) => {
+      const { x, y, width, height } = form.getBoundingClientRect();
+      return form.contains(document.elementFromPoint(x + width / 2, y + height / 2));
     });
     expect.soft(isOnTop, `${height} px high`).toBe(true);
   }
