@@ -226,3 +226,24 @@ test('when two windows close at once, the next one puts back what one of them ha
   store([{ id: 1 }]);
   await expect.poll(() => Object.keys(localStorage)).toEqual([TASKS]);
 });
+
+test('a window that opens after the clock was set back can change what was changed before', async () => {
+  vi.setSystemTime('2100-01-01');
+  writeStorageList(TASKS, [{ id: 1, text: 'Tea' }]);
+  vi.useRealTimers();
+  const page = openSecondWindow().document;
+  const script = page.createElement('script');
+  script.type = 'module';
+  const find = (name: string) => JSON.stringify(new URL(name, import.meta.url));
+  script.text = `
+    import { keepChanges } from ${find('./keepChanges.ts')};
+    import { writeStorageList } from ${find('./writeStorageList.ts')};
+    keepChanges();
+    setTimeout(() => writeStorageList('${TASKS}', [{ id: 1, text: 'Coffee' }]), 100);
+  `;
+  page.body.append(script);
+  await expect.poll(readAll).toEqual({ [TASKS]: [{ id: 1, text: 'Coffee' }] });
+  // By then, each window has put back what it misses.
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+  expect(readAll()).toEqual({ [TASKS]: [{ id: 1, text: 'Coffee' }] });
+});

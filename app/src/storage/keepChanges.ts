@@ -65,9 +65,14 @@ export function keepChanges() {
   let delays: { ms: number; heardAt: number }[] = [];
 
   channel.addEventListener('message', ({ data }: MessageEvent<News>) => {
-    noteDelay(Date.now() - Number.parseFloat(data.at));
-    hear(data);
+    const at = Number.parseFloat(data.at);
+    if (data.key) {
+      noteDelay(Date.now() - at);
+      hear(data);
+    } else if (at < latest) tellTime();
+    else latest = at;
   });
+  tellTime();
   window.addEventListener('local-storage', ({ key, oldValue, newValue }) => {
     if (key === IMPORT_KEY) keys.clear();
     if (!key || oldValue === newValue) return;
@@ -135,6 +140,14 @@ export function keepChanges() {
     const missed = news.filter(({ at }) => since.every((start) => start > Number.parseFloat(at)));
     // Several windows may have left the same news, and an added record must be heard of only once.
     for (const item of new Map(missed.map((item) => [item.at, item])).values()) hear(item);
+  }
+
+  /**
+   * A window that opens after the clock was set back is told the time of the others, or its changes would seem older
+   * than theirs.
+   */
+  function tellTime() {
+    channel?.postMessage({ key: '', at: createStamp(), changes: [] });
   }
 
   /** Later than all that this window has heard of, also when the clock was set back. */
