@@ -152,6 +152,9 @@ async function readAtRest(windows: readonly Page[]): Promise<Task[][]> {
   return JSON.parse(last);
 }
 
+const hasWords = (text: string, words: string) =>
+  words.split(' ').every((word) => text.split(' ').includes(word));
+
 function findFaults(
   before: readonly Task[],
   made: readonly Write[],
@@ -178,7 +181,8 @@ function findFaults(
     if (find('remove', name).length) faults.push(...(task ? [`returned ${name}`] : []));
     else if (!task) faults.push(`lost ${name}`);
     else if (copies.length) faults.push(`doubled ${name}`);
-    else if (!isKept(find('text', name), (text) => text === task.text))
+    // Of texts that were changed at the same time, the words of all stay.
+    else if (!isKept(find('text', name), (text) => hasWords(task.text, text)))
       faults.push(`lost text of ${name}`);
     else if (!isKept(find('color', name), (color) => color === task.colorClass))
       faults.push(`lost color of ${name}`);

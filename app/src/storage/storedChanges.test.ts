@@ -22,7 +22,7 @@ test.each([
     ['1a 2b > 1x 2b', '1a 2b > 1a', '1a 2b > 1a 2b 3c'],
     '1x 3c',
   ],
-  ['the later of two edits', ['1a > 1x', '1a > 1y'], '1y'],
+  ['the words of two edits', ['1a > 1x', '1a > 1y'], '1x y'],
   ['a removal, and no edit of what is gone', ['1a 2b > 2b', '1a 2b > 1x 2b'], '2b'],
   ['what came back after its removal', ['1a 2b > 1a', '1a > 1a 2b', '1a 2b > 1x 2b'], '1x 2b'],
   ['a new order and an edit', ['1a 2b 3c > 3c 1a 2b', '1a 2b 3c > 1a 2x 3c'], '3c 1a 2x'],
@@ -76,6 +76,12 @@ test.each<[string, object, object[], object]>([
       { a: [1, 1], b: null },
     ],
     { a: [1, 2], b: null },
+  ],
+  [
+    'first notes and the later of two dates',
+    [task],
+    [[{ ...task, note: 'Mina', due: '2026-09-19' }], [{ ...task, note: 'Ada', due: '2026-09-20' }]],
+    [{ ...task, note: 'Mina Ada', due: '2026-09-20' }],
   ],
 ])('merges %s', (_what, before, writes, expected) => {
   const merged = restoreAfter(writes.map((after) => [before, after]));

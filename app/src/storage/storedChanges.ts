@@ -1,3 +1,4 @@
+import { mergeTexts } from '../records/mergeTexts';
 import { perObject } from '../records/perObject';
 import { anId } from '../records/read/readFields';
 import { stringifyEntry } from '../records/stringifyList';
@@ -15,12 +16,16 @@ export type PartChange = {
   isThere?: boolean;
   /** The id of the part before an added one. The first part has none. */
   after?: string;
-  /** The former text of a record so new that another window may have given its id to another record. */
+  /**
+   * The former text of what the user writes, and of a record so new that another window may have given its id
+   * to another record.
+   */
   was?: string;
 };
 
 type Note = {
   text?: string;
+  was?: string;
   textAt: Stamp;
   inside: Notes;
   isThere?: boolean;
@@ -32,6 +37,9 @@ type Note = {
 
 /** The latest that was heard of each part, by its id. */
 export type Notes = Map<string, Note>;
+
+/** The members that hold what the user writes. If two windows change one at once, the words of both stay. */
+const WRITTEN = ['text', 'content', 'note'];
 
 /** The id under which the order of a list is noted. No entry has it. */
 const ORDER = '';
@@ -48,7 +56,8 @@ const ID_STEP = 1000;
 export function findChanges(before: object, after: object, now: number): PartChange[] {
   const [old, next] = cutEqualEnds(before, after).map(partsById) as [Parts, Parts];
   const changes: PartChange[] = [];
-  const recall = (id: string) => (isNewId(id, now) ? stringifyEntry(old.get(id)) : undefined);
+  const recall = (id: string) =>
+    isNewId(id, now) || WRITTEN.includes(id) ? stringifyEntry(old.get(id)) : undefined;
   for (const id of old.keys()) {
     // A damaged list may hold an id twice, and only one of the two may be gone.
     const isGone = !next.has(id) && !partsById(after).has(id);
@@ -93,7 +102,7 @@ export function noteChanges(notes: Notes, changes: readonly PartChange[], at: St
 }
 
 function noteChange(notes: Notes, change: PartChange, at: Stamp) {
-  const { id, text, inside = [], isThere, after } = change;
+  const { id, text, was, inside = [], isThere, after } = change;
   const note = notes.get(id) ?? createNote();
   const isTaken = note.addedAt && (note.isThere || at < note.thereAt) && text !== note.text;
   if (isThere && isTaken && isNewId(id, Number.parseFloat(at))) {
@@ -102,12 +111,24 @@ function noteChange(notes: Notes, change: PartChange, at: Stamp) {
   }
   notes.set(id, note);
   if (at > note.heardAt) note.heardAt = at;
-  if (text !== undefined && at > note.textAt) Object.assign(note, { text, textAt: at });
+  if (text !== undefined && at > note.textAt) {
+    const earlier = note.isThere === false ? undefined : note.text;
+    Object.assign(note, { text: joinWords(change, earlier, text), was, textAt: at });
+  } else if (text !== undefined && text !== note.was) {
+    note.text = joinWords(change, text, note.text);
+  }
   noteChanges(note.inside, inside, at);
   if (isThere) note.addedAt = at;
   if (isThere !== undefined && at > note.thereAt) {
     Object.assign(note, { isThere, after, thereAt: at });
   }
+}
+
+/** Two windows may change the same words before they hear of each other. Then the words of both stay. */
+function joinWords({ id, was = '""' }: PartChange, earlier?: string, later?: string) {
+  if (!WRITTEN.includes(id) || !earlier || !later || earlier === was) return later;
+  const read = (text: string) => String(JSON.parse(text) ?? '');
+  return JSON.stringify(mergeTexts(read(was), read(earlier), read(later)));
 }
 
 /** Two windows have added a record in the same millisecond. Both stay, the later under a new id. */
@@ -142,7 +163,7 @@ const readNote = (note: Note): string | undefined =>
  * the record got another id, because another window had taken the same.
  */
 function findTwin(notes: Notes, change: PartChange): PartChange {
-  if (change.was === undefined) return change;
+  if (change.was === undefined || WRITTEN.includes(change.id)) return change;
   for (let twin = change, note = notes.get(twin.id); note; note = notes.get(twin.id)) {
     if (readNote(note) === twin.was) return twin;
     twin = withNextId(twin);
