@@ -160,6 +160,31 @@ test.each([
   },
 );
 
+test.each([
+  ['a task', '/brain-dump', openTaskText],
+  ['a card', '/board', openCard],
+])(
+  'if two windows crash that both change %s, the next one has the words of both',
+  async (_record, place, open) => {
+    const { openWindow } = await openApplication({
+      records: { 'nefo-tasks': [TASK], 'nefo-pasteboard': [TEA] },
+    });
+    const pages = [await openWindow(place), await openWindow(place)];
+    for (const [index, page] of pages.entries()) {
+      await page.bringToFront();
+      await open(page);
+      await page.keyboard.press('End');
+      await page.keyboard.type(` and ${index}`);
+    }
+    for (const [index, page] of pages.entries()) {
+      const typed = `and ${index}`;
+      await page.waitForFunction((typed) => JSON.stringify(localStorage).includes(typed), typed);
+    }
+    for (const page of pages) await crash(page);
+    await (await openWindow(place)).getByText(/^Tea and (0 and 1|1 and 0)$/).waitFor();
+  },
+);
+
 test('of windows that open together, one goes on with half a sentence, and a duplicated one takes it from none', async () => {
   const { openWindow } = await openApplication();
   const composer = { name: 'Capture a thought' };

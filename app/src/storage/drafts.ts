@@ -4,7 +4,7 @@ import { OPEN, putAside, readOwn, takeBack, takeBackFormer } from './draftCopies
 import { keepOverflow, openOverflow } from './draftOverflow';
 import { ROOM_LENGTH } from './draftRoom';
 import { holdLock } from './holdLock';
-import { findCrashed, takeOver, whenTurn } from './leftDrafts';
+import { findCrashed, type JoinDrafts, takeOver, whenTurn } from './leftDrafts';
 import { readText } from './storedText';
 
 /** Tabs store other things, too. Only what has this word in its key outlives a closed or crashed page. */
@@ -15,10 +15,10 @@ const COPY_PAUSE_MS = 2000;
 /**
  * Reads a text that was written but not sent yet. Each tab has its own; a new tab takes over that of a closed one.
  */
-export function readDraft(key: DraftKey): string | null {
+export function readDraft(key: DraftKey, join?: JoinDrafts): string | null {
   const own = readText(key, 'session');
   if (own !== null) return own;
-  const left = takeOver(key);
+  const left = takeOver(key, join);
   // This page may crash, too, before anything is typed here.
   if (left !== null) copyNow();
   return left;

@@ -12,6 +12,9 @@ const START_MS = 4000;
 const crashed = new Map<string, string | null>();
 const listeners = new Set<() => void>();
 
+/** Makes one draft of those that two pages have left. Null leaves the other one until the first is sent. */
+export type JoinDrafts = (one: string, other: string) => string | null;
+
 /** Whether this page may take over drafts. */
 let hasTurn = false;
 let turn: Promise<void> | undefined;
@@ -66,7 +69,7 @@ export async function findCrashed(atRest: Promise<void>) {
 export const whenTurn = () => turn;
 
 /** Moves the draft of a closed or crashed page to this tab. */
-export function takeOver(key: string): string | null {
+export function takeOver(key: string, join: JoinDrafts = () => null): string | null {
   let taken: string | null = null;
   try {
     for (const name of new Set([...crashed.keys(), ...Object.keys(localStorage)])) {
@@ -81,9 +84,10 @@ export function takeOver(key: string): string | null {
       }
       const whole = joinPictures(name, text);
       // A duplicated tab leaves the same words as the other one.
-      if (taken !== null && taken !== whole) continue;
-      sessionStorage.setItem(key, whole);
-      taken = whole;
+      const next: string | null = taken === null || taken === whole ? whole : join(taken, whole);
+      if (next === null) continue;
+      sessionStorage.setItem(key, next);
+      taken = next;
       const rest = Object.keys(others).length ? JSON.stringify(others) : null;
       if (overflow !== null) {
         crashed.set(name, rest);

@@ -2,7 +2,7 @@ import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
 import { readDraft, storeDraft } from '../../storage/drafts';
 import { listenToDrafts } from '../../storage/leftDrafts';
 import { parseOr } from '../../storage/storedText';
-import type { CardForm } from './cardEdits';
+import { applyCardForm, type CardForm, openCardForm } from './cardEdits';
 
 /** A card in editing: the form as it was opened, and the form with what the user has typed since. */
 export type CardDraft = { item: BoardItem; opened: CardForm; form: CardForm };
@@ -77,5 +77,26 @@ function store(kept: ReadonlyMap<string, CardDraft>) {
 }
 
 function readKept(): Map<string, CardDraft> {
-  return new Map(Object.entries(parseOr(readDraft(KEY), null) ?? {}));
+  return parseDrafts(readDraft(KEY, joinDrafts));
+}
+
+function parseDrafts(text: string | null): Map<string, CardDraft> {
+  return new Map(Object.entries(parseOr(text, null) ?? {}));
+}
+
+/** If two windows have left the same card half-edited, the words of both stay. */
+function joinDrafts(one: string, other: string): string {
+  const drafts = parseDrafts(one);
+  for (const [itemId, draft] of parseDrafts(other)) {
+    const first = drafts.get(itemId);
+    drafts.set(itemId, first ? { ...first, form: joinForms(first, draft) } : draft);
+  }
+  return JSON.stringify(Object.fromEntries(drafts));
+}
+
+function joinForms(first: CardDraft, second: CardDraft): CardForm {
+  const now = new Date().toISOString();
+  const apply = (card: BoardItem, { opened, form }: CardDraft) =>
+    applyCardForm(card, opened, form, now);
+  return openCardForm([first, second].reduce(apply, first.item));
 }

@@ -4,7 +4,7 @@ import type { Task, TaskId } from '../../records/task/task';
 import { applyEditedDueDate, applyEditedText, toEditedText } from '../../records/task/taskEdits';
 import { changeAtPath } from '../../records/task/taskTree';
 import { type DraftKey, readDraft, storeDraft } from '../../storage/drafts';
-import { parseOr } from '../../storage/storedText';
+import { parseOr, readText } from '../../storage/storedText';
 import { formatDateDisplay } from '../../utils/dateUtils';
 
 /** A text that the user is editing in a task. */
@@ -79,6 +79,21 @@ export function createTextDrafts(key: DraftKey, store: StoreDraft) {
     return isSaved;
   };
 
+  /**
+   * Stores the texts that an earlier page could not store, or that were written when it crashed. If there is still
+   * no room for them, the user is told again, as they look like any other text.
+   */
+  const takeOver = () => {
+    const kept: readonly TextDraft[] = parseOr(readDraft(key), []);
+    for (const draft of kept) {
+      if (find(draft.taskId)) continue;
+      set(draft.taskId, { draft, key, writer: null });
+      save(draft.taskId, true);
+    }
+    // Several windows may have left a text, also the same one.
+    if (kept.length && readText(key, 'session') === null) takeOver();
+  };
+
   return {
     subscribe,
     list: () => [...entries.values()].filter(isShown).map(({ draft }) => draft),
@@ -103,18 +118,7 @@ export function createTextDrafts(key: DraftKey, store: StoreDraft) {
     },
     save,
     drop,
-    /**
-     * Stores the texts that an earlier page could not store, or that were written when it crashed. If there is still
-     * no room for them, the user is told again, as they look like any other text.
-     */
-    takeOver() {
-      const kept: readonly TextDraft[] = parseOr(readDraft(key), []);
-      for (const draft of kept) {
-        if (find(draft.taskId)) continue;
-        set(draft.taskId, { draft, key, writer: null });
-        save(draft.taskId, true);
-      }
-    },
+    takeOver,
   };
 }
 
