@@ -1,4 +1,4 @@
-import type { BoardItem } from '../../records/card/boardItem';
+import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
 import { type DraftKey, findDraft, storeDraft } from '../../storage/drafts';
 import { holdLock } from '../../storage/holdLock';
 import { parseOr } from '../../storage/storedText';
@@ -9,11 +9,14 @@ import { parseOr } from '../../storage/storedText';
  */
 const STORE = 'tavrin-pending-images';
 
+/** The card that a picture becomes. A picture of a thought becomes none, but tells to which card the thought belongs. */
+type ImageCard = BoardItem & { thoughtOn?: BoardItemId };
+
 /**
  * Keeps a copy of a picture while `store` adds it to the board. If the window is closed meanwhile,
  * the next one goes on with the copy. `store` returns whether the copy is no longer needed.
  */
-export async function guardImage(card: BoardItem, file: File, store: () => Promise<boolean>) {
+export async function guardImage(card: ImageCard, file: File, store: () => Promise<boolean>) {
   await holdLock(getLockName(card), async () => {
     // If there is no room for the copy, the picture gets lost only if the window closes too early.
     const keeping = keep(card, file).catch(console.warn);
@@ -24,7 +27,7 @@ export async function guardImage(card: BoardItem, file: File, store: () => Promi
 }
 
 /** Adds the pictures to the board that a window was closed with before they were stored. */
-export async function resumeImages(store: (card: BoardItem, file: File) => Promise<boolean>) {
+export async function resumeImages(store: (card: ImageCard, file: File) => Promise<boolean>) {
   if (!window.caches || !(await caches.has(STORE))) return;
   const cache = await caches.open(STORE);
   for (const { url } of await cache.keys()) {
@@ -73,8 +76,8 @@ async function readKept(address: string) {
   const answer = await caches.match(address, { cacheName: STORE });
   if (!answer) return;
   const { headers } = answer;
-  const pasted: BoardItem = JSON.parse(decodeURIComponent(headers.get('x-card') ?? ''));
-  const card: BoardItem = {
+  const pasted: ImageCard = JSON.parse(decodeURIComponent(headers.get('x-card') ?? ''));
+  const card: ImageCard = {
     ...pasted,
     ...parseOr<Partial<BoardItem>>(await findDraft(getDraftKey(pasted)), {}),
   };

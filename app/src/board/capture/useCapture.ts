@@ -9,6 +9,7 @@ import type { PlaySound } from '../../services/useSound';
 import { idEquals } from '../../utils/taskIdentity';
 import type { BoardDialogs } from '../state/useBoardDialogs';
 import type { StoredBoardState } from '../state/useStoredBoard';
+import { addThoughtPicture } from '../thoughts/thoughtDrafts';
 import { type Captured, isImageFile, isTextFile } from './capturedContent';
 import { copyCard } from './copyCard';
 import { createCapturedCard } from './createCapturedCard';
@@ -179,7 +180,11 @@ export function useCapture({
 
   useLayoutEffect(() => items.forEach(keepPendingCard), [items]);
   const resume = useEffectEvent(() => {
-    resumeImages((card, file) => keepImage(card, file, true)).catch(console.warn);
+    resumeImages(async (card, file) => {
+      if (card.thoughtOn === undefined) return keepImage(card, file, true);
+      await addThoughtPicture(card.thoughtOn, file);
+      return true;
+    }).catch(console.warn);
   });
   useEffect(() => {
     if (!isPreview) resume();

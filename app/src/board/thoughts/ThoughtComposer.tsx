@@ -11,7 +11,6 @@ import { useTranslation } from 'react-i18next';
 import { usePageLeave } from '../../hooks/usePageLeave';
 import type { BoardItemId, ThoughtImage } from '../../records/card/boardItem';
 import { BoardItemsContext } from '../../references/BoardItemsContext';
-import { askBeforeLeaving } from '../../storage/drafts';
 import {
   composerFormClass,
   composerSendButtonClass,
@@ -21,9 +20,9 @@ import { createUuid } from '../../utils/createUuid';
 import { idEquals } from '../../utils/taskIdentity';
 import { isImageFile, readPaste } from '../capture/capturedContent';
 import { ImageInputButton } from '../capture/ImageInputButton';
-import { compressImage } from '../capture/pictures';
+import { guardImage } from '../capture/pendingImages';
 import { ThoughtField } from './ThoughtField';
-import { changeThoughtDraft, useThoughtDraft } from './thoughtDrafts';
+import { addThoughtPicture, changeThoughtDraft, useThoughtDraft } from './thoughtDrafts';
 
 type ThoughtComposerProps = {
   itemId: BoardItemId;
@@ -80,20 +79,12 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
   });
 
   const addPicture = async (file: File) => {
-    setFailed(false);
     setPicturesUnderway((count) => count + 1);
-    // The draft does not hold the picture yet, and this form may be closed before it does.
-    const ask = (event: Event) => askBeforeLeaving(event);
-    window.addEventListener('beforeunload', ask);
-    try {
-      const image = { id: createUuid(), src: await compressImage(file), name: file.name };
-      // The picture also gets into the draft of a form that was closed meanwhile.
-      changeThoughtDraft(itemId, (draft) => ({ images: [...draft.images, image] }));
-    } catch (error) {
-      console.warn('Failed to add a picture to a thought:', error);
-      setFailed(true);
-    }
-    window.removeEventListener('beforeunload', ask);
+    const picture = { id: createUuid(), filename: file.name, thoughtOn: itemId };
+    await guardImage({ ...picture, type: 'image', content: '' }, file, async () => {
+      setFailed(!(await addThoughtPicture(itemId, file)));
+      return true;
+    });
     setPicturesUnderway((count) => count - 1);
   };
 

@@ -134,12 +134,8 @@ test('a pasted picture is added to a new thought, but a table from an office pro
   document.addEventListener('paste', heard);
   paste('1\t2');
   await expect.element(field).toHaveTextContent('1 2');
-  // Until the picture is in the draft, the browser asks before it leaves the page.
-  const leave = () => window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
   paste('');
-  expect(leave()).toBe(false);
   await expect.element(page.getByRole('img', { name: 'b.svg' })).toBeVisible();
-  expect(leave()).toBe(true);
   expect(page.getByRole('img').elements()).toHaveLength(1);
   await button('Remove image b.svg').click();
   await expect.element(page.getByRole('img')).not.toBeInTheDocument();

@@ -1,8 +1,10 @@
 import { useSyncExternalStore } from 'react';
 import type { BoardItemId, ThoughtImage } from '../../records/card/boardItem';
 import { type DraftKey, readDraft, storeDraft } from '../../storage/drafts';
-import { listenToDrafts } from '../../storage/leftDrafts';
+import { listenToDrafts, whenTurn } from '../../storage/leftDrafts';
 import { parseOr } from '../../storage/storedText';
+import { createUuid } from '../../utils/createUuid';
+import { compressImage } from '../capture/pictures';
 
 /**
  * What the user has written about a card but not saved yet: a new thought, and changes of older
@@ -68,6 +70,21 @@ export function changeThoughtDraft(
   drafts.set(keyOf(itemId), draft);
   store(itemId, draft);
   for (const listener of listeners) listener();
+}
+
+/** Adds a picture to a new thought, also if its form was closed meanwhile. Answers false if it can't be shown. */
+export async function addThoughtPicture(itemId: BoardItemId, file: File): Promise<boolean> {
+  try {
+    const image = { id: createUuid(), src: await compressImage(file), name: file.name };
+    // A window that was closed may have left the words of the thought.
+    readThoughtDraft(itemId);
+    await whenTurn();
+    changeThoughtDraft(itemId, (draft) => ({ images: [...draft.images, image] }));
+    return true;
+  } catch (error) {
+    console.warn('Failed to add a picture to a thought:', error);
+    return false;
+  }
 }
 
 function store(itemId: BoardItemId, draft: ThoughtDraft) {
