@@ -1,7 +1,8 @@
 import { useSyncExternalStore } from 'react';
 import type { BoardItemId, ThoughtImage } from '../../records/card/boardItem';
-import { type DraftKey, readDraft, storeDraft } from '../../storage/drafts';
-import { listenToDrafts, whenTurn } from '../../storage/leftDrafts';
+import { createDrafts } from '../../storage/createDrafts';
+import { type DraftKey, storeDraft } from '../../storage/drafts';
+import { whenTurn } from '../../storage/leftDrafts';
 import { parseOr } from '../../storage/storedText';
 import { createUuid } from '../../utils/createUuid';
 import { compressImage } from '../capture/pictures';
@@ -66,10 +67,7 @@ export function changeThoughtDraft(
   change: (draft: ThoughtDraft) => Partial<ThoughtDraft>,
 ) {
   const before = readThoughtDraft(itemId);
-  const draft = { ...before, ...change(before) };
-  drafts.set(keyOf(itemId), draft);
-  store(itemId, draft);
-  for (const listener of listeners) listener();
+  keep(keyOf(itemId), { ...before, ...change(before) });
 }
 
 /** Adds a picture to a new thought, also if its form was closed meanwhile. Answers false if it can't be shown. */
@@ -88,37 +86,27 @@ export async function addThoughtPicture(itemId: BoardItemId, file: File): Promis
 }
 
 function store(itemId: BoardItemId, draft: ThoughtDraft) {
-  storeDraft(keyOf(itemId), isEmpty(draft) ? null : JSON.stringify(draft));
+  storeDraft(keyOf(itemId), stringifyDraft(draft));
 }
 
-const drafts = new Map<string, ThoughtDraft>();
-const listeners = new Set<() => void>();
-listenToDrafts(() => {
-  for (const [key, draft] of drafts) if (isEmpty(draft)) drafts.delete(key);
-  for (const listener of listeners) listener();
-});
+const { read, keep, subscribe } = createDrafts(parseDraft, stringifyDraft);
 
-const hasNew = ({ content, images }: ThoughtDraft) => content !== '' || images.length > 0;
-
-const isEmpty = (draft: ThoughtDraft) => !hasNew(draft) && !Object.keys(draft.edits).length;
+const readThoughtDraft = (itemId: BoardItemId) => read(keyOf(itemId));
 
 const keyOf = (itemId: BoardItemId): DraftKey => `board-thought-draft:${itemId}`;
 
-function subscribe(listener: () => void) {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+const hasNew = ({ content, images }: ThoughtDraft) => content !== '' || images.length > 0;
 
-function readThoughtDraft(itemId: BoardItemId): ThoughtDraft {
-  const key = keyOf(itemId);
-  const known = drafts.get(key);
-  if (known) return known;
-  const stored = parseOr<Partial<ThoughtDraft> | null>(readDraft(key), null);
-  const draft = {
+function parseDraft(text: string | null): ThoughtDraft {
+  const stored = parseOr<Partial<ThoughtDraft> | null>(text, null);
+  return {
     content: typeof stored?.content === 'string' ? stored.content : '',
     images: Array.isArray(stored?.images) ? stored.images.filter((image) => image?.src) : [],
     edits: stored?.edits ?? {},
   };
-  drafts.set(key, draft);
-  return draft;
+}
+
+function stringifyDraft(draft: ThoughtDraft): string | null {
+  const isEmpty = !hasNew(draft) && !Object.keys(draft.edits).length;
+  return isEmpty ? null : JSON.stringify(draft);
 }

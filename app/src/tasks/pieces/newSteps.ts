@@ -1,9 +1,13 @@
 import { useEffect, useEffectEvent, useRef, useSyncExternalStore } from 'react';
 import { asTaskList, type Task, type TaskId } from '../../records/task/task';
-import { type DraftKey, readDraft, storeDraft } from '../../storage/drafts';
-import { listenToDrafts } from '../../storage/leftDrafts';
-import { readText } from '../../storage/storedText';
+import { createDrafts } from '../../storage/createDrafts';
+import type { DraftKey } from '../../storage/drafts';
 import { taskIdentityKeys } from '../../utils/taskIdentity';
+
+const { read, has, keep, subscribe } = createDrafts(
+  (text) => text ?? '',
+  (text) => text || null,
+);
 
 /** The text in the field for a new step of a task. It is kept while the task is closed. */
 export function useNewStep(task: Task) {
@@ -35,8 +39,7 @@ export function useArchivedSteps(
 
 export const readNewStep = (task: Task): string => read(findKey(task));
 const writeNewStep = (task: Task, text: string) => keep(findKey(task), text);
-/** Only looks in this tab, so it can be asked for thousands of tasks at once. */
-const hasNewStep = (task: Task): boolean => toKeys(task).some(isWritten);
+const hasNewStep = (task: Task): boolean => toKeys(task).some(has);
 
 /** A text that one of the steps has brought along, as a former task, must not go when that step is deleted. */
 function takeFromStep(task: Task) {
@@ -46,14 +49,6 @@ function takeFromStep(task: Task) {
   keep(own, read(key));
   keep(key, '');
 }
-
-const steps = new Map<string, string>();
-const listeners = new Set<() => void>();
-
-listenToDrafts(() => {
-  for (const [key, text] of steps) if (!text) steps.delete(key);
-  for (const listener of listeners) listener();
-});
 
 const toKeys = (task: Task) =>
   taskIdentityKeys(task).map((id): DraftKey => `nefo-new-step-draft:${id}`);
@@ -65,23 +60,4 @@ const toKeys = (task: Task) =>
 function findKey(task: Task): DraftKey {
   const keys = [task, ...asTaskList(task.subtasks)].flatMap(toKeys);
   return keys.find(read) ?? keys[0] ?? 'nefo-new-step-draft:';
-}
-
-const isWritten = (key: string) => Boolean(steps.get(key) ?? readText(key, 'session'));
-
-function read(key: DraftKey): string {
-  const text = steps.get(key) ?? readDraft(key) ?? '';
-  steps.set(key, text);
-  return text;
-}
-
-function keep(key: DraftKey, text: string) {
-  steps.set(key, text);
-  storeDraft(key, text || null);
-  for (const listener of listeners) listener();
-}
-
-function subscribe(listener: () => void) {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
 }
