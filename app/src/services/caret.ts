@@ -35,9 +35,9 @@ export function findField(view: Element, { field: written, rows }: Caret): Field
   let row: Element | null = null;
   for (const selector of rows) {
     row = (row ?? view).querySelector(selector);
-    const start = row?.querySelector(START);
+    if (!row?.checkVisibility()) return;
+    const start = row.querySelector(START);
     if (start?.ariaExpanded === 'false') press(start);
-    if (!row) return;
   }
   const findSame = () =>
     [...(row ?? view).querySelectorAll<Field>('[aria-label]')].find(
