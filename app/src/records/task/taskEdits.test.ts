@@ -67,6 +67,7 @@ test('an edit changes only what was edited, whatever another window changed sinc
 test.each([
   ['2026/9/20', '2026-09-20'],
   ['2026/9/20 08:05', '2026-09-20T06:05:00.000Z'],
+  ['@2026.9.20 @8:05', '2026-09-20T06:05:00.000Z'],
   [' ', null],
   ['soon', dueDate],
 ])('the date field turns "%s" into %s', (edited, expected) => {

@@ -40,7 +40,8 @@ export function applyEditedText(task: Task, edited: string, opened: Editable = t
  */
 export function applyEditedDueDate(task: Task, edited: string): Task {
   if (!edited.trim()) return { ...task, dueDate: null };
-  const date = parseDateFromText(edited);
+  // Users know the `@` from the composer.
+  const date = parseDateFromText(edited.replace(/[@＠]/g, '').trim());
   if (!date) return task;
   return { ...task, dueDate: date.isDateOnly ? dateOnlyFromDate(date) : date.toISOString() };
 }
