@@ -123,6 +123,8 @@ export const Composer = memo(function Composer({
             onPointerDown={(event) => event.preventDefault()}
             onMouseDown={(event) => event.preventDefault()}
             onClick={() => {
+              // Ends a word that is still being composed, or the next one would replace it.
+              field.current?.blur();
               field.current?.focus({ preventScroll: true });
               // Only this command also enters the line break into the undo history of the field.
               document.execCommand('insertText', false, '\n');
