@@ -69,7 +69,7 @@ test('the main window loads again if the browser has cut it off from page storag
   const source = `Object.defineProperty(window, 'localStorage', { value: sessionStorage })`;
   const script = await session.send('Page.addScriptToEvaluateOnNewDocument', { source });
   page.on('framenavigated', async (frame) => {
-    if (frame.url().startsWith('data:')) {
+    if (frame.url().startsWith('chrome:')) {
       await session.send('Page.removeScriptToEvaluateOnNewDocument', script);
     }
   });

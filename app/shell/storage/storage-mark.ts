@@ -7,7 +7,8 @@ import type { ShellPage } from '../runtime/desktopRuntime';
 export const STORAGE_MARK = 'tavrin-storage-mark';
 
 const MOST_LOADS = 2;
-const PAGE_ELSEWHERE = 'data:text/html,';
+/** A page of the browser itself, since any other one may open in the same process, which lacks the storage. */
+const PAGE_ELSEWHERE = 'chrome://histograms';
 
 const searches = new WeakMap<ShellPage, Promise<void>>();
 
