@@ -7,6 +7,7 @@ test.each([
   ['Call at 5 sharp', 'Call at 6 sharp', 'Call at 7 sharp', 'Call at 6 7 sharp'],
   ['Call Ada', 'Write to her', 'Call Ada and Mina', 'Write to her Call Ada and Mina'],
   ['Call Ada', 'Call Adam', 'Call Adam', 'Call Adam'],
+  ['Call Ada', '现在，Call Ada', 'Please Call Ada', '现在， Please Call Ada'],
   ['Call Ada', 'Please call Ada today', 'Call Ada or Mina', 'Please call Ada today or Mina'],
   [
     'One day we paint the old kitchen',

@@ -38,8 +38,12 @@ function mergePiece(before: string, stored: string, typed: string): string {
   return stored ? `${stored.trimEnd()} ${typed.trimStart()}` : typed;
 }
 
-/** Cuts a text into words, each with the blanks in front of it. Each Chinese character counts as a word. */
-const splitWords = (text: string) => text.match(/\s*(?:\p{sc=Han}|[^\s\p{sc=Han}]+)|\s+$/gu) ?? [];
+/**
+ * Cuts a text into words, each with the blanks in front of it. Each Chinese character counts as a word, as does `，`, which
+ * has no blank behind it.
+ */
+const splitWords = (text: string) => text.match(WORD) ?? [];
+const WORD = /\s*(?:[\p{sc=Han}、-〟！-～]|[^\s\p{sc=Han}、-〟！-～]+)|\s+$/gu;
 
 /** More comparisons than this would hold up a press. */
 const MOST_PAIRS = 1_000_000;
