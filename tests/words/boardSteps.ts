@@ -177,8 +177,11 @@ export const HASTY_STEPS: Record<string, Step> = {
     const { width = 0, height = 0 } = user.page.viewportSize() ?? {};
     const [x, y] = [user.pick(PLACES) ?? 0, user.pick(PLACES) ?? 0];
     const times = user.pick([1, 2]) ?? 1;
+    const place = { x: x * width, y: y * height };
+    // Only the step `undo` knows which words a press on it takes back.
+    if (await isUndo(user, place)) return false;
     user.step += ` (${x} ${y}, ${times} times)`;
-    await touchAt(user, { x: x * width, y: y * height }, times);
+    await touchAt(user, place, times);
     await writeOn(user);
   },
   async 'change the size of the form'(user) {
@@ -198,6 +201,12 @@ export const HASTY_STEPS: Record<string, Step> = {
     await user.page.keyboard.press('Control+Shift+z');
   },
 };
+
+const isUndo = ({ page }: User, place: { x: number; y: number }) =>
+  page.evaluate(
+    ({ x, y }) => document.elementFromPoint(x, y)?.closest('button')?.textContent === 'Undo',
+    place,
+  );
 
 async function writeOn(user: User) {
   // Two presses on a word select it, and typing there would replace or split it.
