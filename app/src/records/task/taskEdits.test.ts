@@ -65,11 +65,13 @@ test('an edit changes only what was edited, whatever another window changed sinc
 });
 
 test.each([
-  ['2026/9/20', '2026-09-20'],
-  ['2026/9/20 08:05', '2026-09-20T06:05:00.000Z'],
-  ['@2026.9.20 @8:05', '2026-09-20T06:05:00.000Z'],
-  [' ', null],
-  ['soon', dueDate],
-])('the date field turns "%s" into %s', (edited, expected) => {
-  expect(applyEditedDueDate(note, edited).dueDate).toBe(expected);
+  ['2026/9/20', '2026-09-20', ''],
+  ['2026/9/20 08:05', '2026-09-20T06:05:00.000Z', ''],
+  ['@2026.9.20 @8:05', '2026-09-20T06:05:00.000Z', ''],
+  [' ', null, ''],
+  ['2026/9/20 8:05 with cake', '2026-09-20T06:05:00.000Z', ' with cake'],
+  ['soon', dueDate, ' soon'],
+])('the date field turns "%s" into the date %s and adds "%s"', (edited, expected, words) => {
+  const { dueDate, text } = applyEditedDueDate(note, edited);
+  expect([dueDate, text]).toEqual([expected, note.text + words]);
 });

@@ -35,15 +35,20 @@ export function applyEditedText(task: Task, edited: string, opened: Editable = t
 }
 
 /**
- * Applies the text of a date field. An empty text removes the date, and a text that is no date
- * changes nothing.
+ * Applies the text of a date field. An empty text removes the date. Words that are no date go into the text of the
+ * task, where the user finds them.
  */
 export function applyEditedDueDate(task: Task, edited: string): Task {
   if (!edited.trim()) return { ...task, dueDate: null };
   // Users know the `@` from the composer.
-  const date = parseDateFromText(edited.replace(/[@＠]/g, '').trim());
-  if (!date) return task;
-  return { ...task, dueDate: date.isDateOnly ? dateOnlyFromDate(date) : date.toISOString() };
+  const words = edited.replace(/[@＠]/g, '').trim().split(/\s+/);
+  for (let count = words.length; count > 0; count--) {
+    const date = parseDateFromText(words.slice(0, count).join(' '));
+    if (!date) continue;
+    const dueDate = date.isDateOnly ? dateOnlyFromDate(date) : date.toISOString();
+    return { ...task, text: [task.text, ...words.slice(count)].join(' '), dueDate };
+  }
+  return { ...task, text: `${task.text} ${edited.trim()}` };
 }
 
 function readEdited(edited: string, opened: Editable): TaskInput {

@@ -152,10 +152,10 @@ test.each([
 });
 
 test.each([
-  ['a phrase', '明天', '2026-09-19'],
-  ['an empty text, which removes the date', '', null],
-  ['a text without a date, which changes nothing', 'soon', '2026-09-20'],
-])('the date field of a closed note takes %s', async (_rule, typed, dueDate) => {
+  ['a phrase', '明天', '2026-09-19', 'Task 1'],
+  ['an empty text, which removes the date', '', null, 'Task 1'],
+  ['words without a date, which go into the note', 'soon', '2026-09-20', 'Task 1 soon'],
+])('the date field of a closed note takes %s', async (_rule, typed, dueDate, text) => {
   store([{ dueDate: '2026-09-20' }]);
   await render(<StoredBrainDump />);
   await page.getByTitle('Edit date').click();
@@ -164,7 +164,7 @@ test.each([
   await expect.poll(() => stored()[0]?.updatedAt).toBeDefined();
   expect(stored()[0]?.dueDate).toBe(dueDate);
   await expect.element(page.getByRole('textbox', { name: 'Edit date' })).not.toBeInTheDocument();
-  await expect.element(note('Task 1')).toHaveFocus();
+  await expect.element(note(text)).toHaveFocus();
 });
 
 test.each<[string, () => Promise<unknown>]>([

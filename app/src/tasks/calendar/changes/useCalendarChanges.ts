@@ -138,8 +138,10 @@ export function useCalendarChanges(state: CalendarState) {
 
     saveDueDateEdit(id: TaskId, edited: string): boolean {
       const task = findTask(id);
-      const dueDate = task && applyEditedDueDate(task, edited).dueDate;
-      return !task || dueDate === task.dueDate || change([updateTask(task, { dueDate })]);
+      if (!task) return true;
+      const { text, dueDate } = applyEditedDueDate(task, edited);
+      const isSame = text === task.text && dueDate === task.dueDate;
+      return isSame || change([updateTask(task, { text, dueDate })]);
     },
 
     saveSubtaskEdit: (id: TaskId, subtaskId: TaskId, edited: string, opened?: Task): boolean =>
