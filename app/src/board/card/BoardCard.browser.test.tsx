@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import type { BoardItem } from '../../records/card/boardItem';
@@ -347,4 +347,17 @@ test('an image that is being added is covered only if that takes long, and a mis
   await expect
     .poll(() => card().querySelector('img')?.src)
     .toContain(encodeURIComponent('Image unavailable'));
+});
+
+test('after midnight, a card and its thoughts tell of which day they are', async () => {
+  const written = new Date('2026-09-18T22:10:00');
+  vi.useFakeTimers({ now: written, toFake: ['Date', 'setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const createdAt = written.toISOString();
+  const thoughts = [{ id: 'a', content: 'Later', createdAt }];
+  const { card } = await show({ content: 'Call Ada', createdAt, thoughts });
+  const countDays = () => card().textContent?.match(/Sep 18/g)?.length ?? 0;
+  expect(countDays()).toBe(0);
+  vi.advanceTimersByTime(2 * 3_600_000);
+  await expect.poll(countDays).toBe(2);
 });

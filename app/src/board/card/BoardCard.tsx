@@ -12,6 +12,7 @@ import {
 import { createPortal } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { getClickTextOffset } from '../../hooks/getClickTextOffset';
+import { useToday } from '../../hooks/useToday';
 import { isItemArchived } from '../../records/card/boardArchive';
 import { getItemThoughts } from '../../records/card/boardItem';
 import { getItemPartition } from '../../records/card/itemPartition';
@@ -40,6 +41,8 @@ const CARD_INTERACTIVE_SELECTOR =
 export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
   const { item, isEditing, isSelectMode, isDetail, isSingleColumn } = card;
   const { t, i18n } = useTranslation();
+  // Renders again at midnight, when the time of a card no longer tells its day.
+  useToday();
   const facts = readLinkFacts(item);
   const root = useRef<HTMLElement>(null);
   const [caretOffset, setCaretOffset] = useState<number | null>(null);

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useToday } from '../../hooks/useToday';
 import type { BoardThought } from '../../records/card/boardItem';
 import { formatShortDateTime } from '../../utils/dateUtils';
 
@@ -18,6 +19,8 @@ type ThoughtRowProps = {
 /** A thought with its number and the time when it was written. */
 export function ThoughtRow({ thought, place, total, railWidth, children }: ThoughtRowProps) {
   const { t, i18n } = useTranslation();
+  // Renders again at midnight, when the time alone no longer tells the day.
+  useToday();
   const { createdAt = '' } = thought;
   return (
     <li data-record-id={thought.id} className="flex">
