@@ -6,6 +6,7 @@ import { openSecondWindow } from '../../../tests/page/secondWindow';
 import { serializeBoardItems } from '../board/state/serializeBoardItems';
 import { stampCards } from '../board/state/stampCards';
 import type { BoardItem } from '../records/card/boardItem';
+import { mendTexts } from '../storage/mendTexts';
 import { useAsyncStickyState } from './useAsyncStickyState';
 
 afterEach(() => void vi.restoreAllMocks());
@@ -19,6 +20,11 @@ const add = (id: number) => (list: readonly Entry[]) => [...list, { id }];
 const storedIds = (key = KEY) => ids(JSON.parse(localStorage.getItem(key) ?? '[]'));
 const openList = () =>
   renderHook(() => useAsyncStickyState<readonly Entry[]>([], KEY), { wrapper: StrictMode });
+
+function fillAndMend() {
+  fillStorage();
+  void mendTexts(new Promise(() => {}));
+}
 
 /** Writes as the desktop application does, which announces its changes by this event. */
 function writeAsShell(text: string) {
@@ -77,6 +83,7 @@ test('an unchanged list is not stored, announced or rendered again', async () =>
 test.each([
   ['a full storage', '[{"id":1}]', fillStorage, true],
   ['an unreadable text', '[{"id":1', () => {}, false],
+  ['no room for mending a cut list', '[{"id":1},{"id":2', fillAndMend, true],
 ])('with %s nothing changes, and a message says so', async (_fault, stored, prepare, isFull) => {
   localStorage.setItem(KEY, stored);
   vi.spyOn(console, 'error').mockReturnValue();

@@ -3,7 +3,7 @@ import { keepUnreadable } from '../records/read/readList';
 import { stringifyList } from '../records/stringifyList';
 import { parseShared, shareParsed } from '../storage/parsedText';
 import { reportLocalFailure } from '../storage/reportLocalFailure';
-import { announceText, listenToStorage, readText, storeText } from '../storage/storedText';
+import { announceText, guards, listenToStorage, readText, storeText } from '../storage/storedText';
 
 type Options<Value> = {
   /** Returns the value to store, for a list with entries that only this window has. */
@@ -74,6 +74,8 @@ function createStore<Value>(
       return stop;
     },
     update(change: SetStateAction<Value>, history: boolean) {
+      // A damaged list is mended before it is read, or the error tells that there is no room for that.
+      guards.get(key)?.();
       const stored = localStorage.getItem(key);
       const isKnown = stored === null || stored === committed.text;
       const base = isKnown ? committed.value : takeOver(stored);
