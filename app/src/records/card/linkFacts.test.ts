@@ -32,6 +32,11 @@ test.each<[string, Partial<BoardItem>, Partial<LinkFacts>]>([
     { content: ' https://a.example/p\n' },
     { isLinkOnly: true, isRichLink: true, externalLink: 'https://a.example/p' },
   ],
+  [
+    'words right behind a link',
+    { content: 'https://youtu.be/dQw4w9WgXcQ晚饭后一起看' },
+    { isLinkOnly: false, isRichLink: false },
+  ],
   ['a link in a sentence', { content: 'see https://a.example/p' }, { isRichLink: false }],
   [
     'the same link twice',

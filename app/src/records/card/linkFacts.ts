@@ -50,8 +50,8 @@ export const readLinkFacts = perObject((item: BoardItem): LinkFacts => {
   const music = parseMusicLink(primaryLink);
   const audioEmbed = getAudioEmbed(url);
   const threadUrl = getCanonicalThreadUrl(url);
-  // A link to music may be written without `https://`.
-  const isLinkOnly = primaryLink?.endsWith(content.trim()) ?? false;
+  // A link to music may be written without `https://`. Chinese words right behind an address look like a part of it.
+  const isLinkOnly = Boolean(primaryLink?.endsWith(content.trim())) && !/\p{sc=Han}/u.test(content);
   const isMultiLink = item.type === 'text' && links.length - references.length > 1;
   return {
     isMultiLink,
