@@ -17,6 +17,9 @@ test.each([
   ],
   ['Tea\nMilk\nBread', 'Tea\nMilk\nBread\nJam', 'Green tea\nMilk', 'Green tea\nMilk\nBread\nJam'],
   ['买牛奶', '明天买牛奶', '买牛奶和面包', '明天买牛奶和面包'],
+  ['Film s.tv/b at 8', 'Film long.tv at 8', 'Kinofilm s.tv/b by nine', 'Kinofilm long.tv by nine'],
+  ['See s.tv/b', 'See long.tv', 'Now see s.tv/b, with Ada', 'Now see long.tv, with Ada'],
+  ['s.tv/b', 'long.tv', 'Film s.tv/b', 'Film long.tv'],
   ['Party 😀 now', 'Party 😃 now', 'Party 😀 now or never', 'Party 😃 now or never'],
 ])('"%s" that became "%s" there and "%s" here reads "%s"', (before, stored, typed, merged) => {
   expect(mergeTexts(before, stored, typed)).toBe(merged);

@@ -5,13 +5,14 @@
  */
 export function mergeTexts(before: string, stored: string, typed: string): string {
   if (stored === before || stored === typed) return typed;
+  if (typed === before) return stored;
   const words = splitWords(before);
   const theirs = findWords(words, splitWords(stored));
   const ours = findWords(words, splitWords(typed));
 
   let merged = '';
   let [from, theirFrom, ourFrom] = [0, 0, 0];
-  // The words that stand in all three texts divide them into pieces that are merged one by one.
+  // The words that have a place in all three texts divide them into pieces that are merged one by one.
   for (let place = 0; place <= words.length; place++) {
     const [their, our] = [theirs.places[place], ours.places[place]];
     if (their === undefined || our === undefined) continue;
@@ -20,17 +21,24 @@ export function mergeTexts(before: string, stored: string, typed: string): strin
       theirs.words.slice(theirFrom, their).join(''),
       ours.words.slice(ourFrom, our).join(''),
     );
-    merged += pickWord(merged, words[place], theirs.words[their], ours.words[our]);
+    merged += mergeWord(merged, words[place], theirs.words[their], ours.words[our]);
     [from, theirFrom, ourFrom] = [place + 1, their + 1, our + 1];
   }
   return merged;
 }
 
-/** The same word may stand on another line there, or have been the first, without a blank in front of it. */
-function pickWord(merged: string, before = '', stored = '', typed = ''): string {
-  const [word, other] = stored === before ? [typed, stored] : [stored, typed];
-  return merged && !/^\s/.test(word) ? other : word;
+function mergeWord(merged: string, before = '', stored = '', typed = ''): string {
+  const blanks = pickBlanks(merged, getBlanks(before), getBlanks(stored), getBlanks(typed));
+  return blanks + mergePiece(before.trim(), stored.trim(), typed.trim());
 }
+
+/** The word may stand on another line there, or have been the first, without a blank in front of it. */
+function pickBlanks(merged: string, before: string, stored: string, typed: string): string {
+  const [blanks, others] = stored === before ? [typed, stored] : [stored, typed];
+  return merged && !blanks ? others : blanks;
+}
+
+const getBlanks = (word: string) => word.slice(0, word.length - word.trimStart().length);
 
 function mergePiece(before: string, stored: string, typed: string): string {
   if (stored === before || stored === typed) return typed;
@@ -40,15 +48,19 @@ function mergePiece(before: string, stored: string, typed: string): string {
 
 /**
  * Cuts a text into words, each with the blanks in front of it. Each Chinese character counts as a word, as does `，`, which
- * has no blank behind it.
+ * has no blank behind it, and the marks at the end of a word, which are often typed later.
  */
 const splitWords = (text: string) => text.match(WORD) ?? [];
-const WORD = /\s*(?:[\p{sc=Han}、-〟！-～]|[^\s\p{sc=Han}、-〟！-～]+)|\s+$/gu;
+const WORD =
+  /\s*(?:[\p{sc=Han}、-〟！-～]|[^\s\p{sc=Han}、-〟！-～]+(?<![.,:;!?])|[.,:;!?]+)|\s+$/gu;
 
 /** More comparisons than this would hold up a press. */
 const MOST_PAIRS = 1_000_000;
 
-/** Where each word of the former text stands in the other one, as far as it does. The end is a place, too. */
+/**
+ * Where each word of the former text stands in the other one, as far as it does, or else the single word that took its
+ * place. The end is a place, too.
+ */
 function findWords(before: readonly string[], words: readonly string[]) {
   const isSame = (place: number, other: number) => before[place]?.trim() === words[other]?.trim();
   const places: (number | undefined)[] = Array(before.length);
@@ -75,6 +87,11 @@ function findWords(before: readonly string[], words: readonly string[]) {
     if (isSame(start + row, start + column)) places[start + row++] = start + column++;
     else if (countAt(row + 1, column) >= countAt(row, column + 1)) row++;
     else column++;
+  }
+  for (let place = start; place < end; place++) {
+    const previous = place ? places[place - 1] : -1;
+    const next = places[place + 1];
+    if (previous !== undefined && next === previous + 2) places[place] ??= previous + 1;
   }
   return { words, places };
 }
