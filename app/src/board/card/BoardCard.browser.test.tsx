@@ -80,6 +80,12 @@ test.each<[string, Content, string, string]>([
     '**See** https://a.example',
   ],
   [
+    'boxes to tick beside a link',
+    { content: '**For** the cake\n- [ ] eggs\n\nhttps://a.example' },
+    'input[type=checkbox]:enabled',
+    'For the cake eggs https://a.example',
+  ],
+  [
     'a link of another program',
     { content: 'obsidian://open?x=1' },
     'a[href^="obsidian:"]',

@@ -32,9 +32,11 @@ export function CardContentView(view: CardViewProps) {
 
 function CardContent(view: CardViewProps) {
   const { card, facts, isWide } = view;
-  // Drawn as Markdown only if it mentions cards or tasks, whose names would not show otherwise. A
-  // single link is shown below the text, and several ones stay as they were written.
-  const text = <CardText {...card} isWide={isWide} isPlain={!facts.hasReferences} />;
+  // Beside links, the text is drawn as Markdown only if it mentions cards or tasks, whose names would
+  // not show otherwise, or has boxes to tick. A single link is shown below the text, and several ones
+  // stay as they were written.
+  const isPlain = !facts.hasReferences && !BOX.test(card.item.content);
+  const text = <CardText {...card} isWide={isWide} isPlain={isPlain} />;
   if (facts.isMultiLink) return text;
   if (facts.isLinkOnly && facts.reference) {
     const { primaryLink, reference } = facts;
@@ -56,6 +58,9 @@ function CardContent(view: CardViewProps) {
     </>
   );
 }
+
+/** The start of a line of a checklist. */
+const BOX = /^[ \t]*(?:[-*+]|\d+[.)])[ \t]+\[[ x]\][ \t]/im;
 
 /** The link is shown until the code of the players is loaded. */
 const CardMediaView = lazyWithRetry(() => import('./CardMediaView'), 'card-media', CardLinkView);
