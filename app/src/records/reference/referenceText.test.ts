@@ -8,8 +8,8 @@ import {
   stripReferenceUrls,
 } from './referenceText';
 
-const card = { kind: 'board', id: '7', label: 'Tea' };
-const task = { kind: 'task', id: '8', label: 'Shop' };
+const card = { kind: 'board', id: '7', label: 'Tea', address: 'tavrin://board/7' };
+const task = { kind: 'task', id: '8', label: 'Shop', address: '/brain-dump?task=8' };
 
 test.each<[string, object[]]>([
   ['', [{ text: '' }]],

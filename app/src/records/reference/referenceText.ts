@@ -8,7 +8,12 @@ import {
   type ReferenceTarget,
 } from './referenceLinks';
 
-export type Reference = { id: string; kind: ReferenceTarget['kind']; label: string };
+export type Reference = {
+  id: string;
+  kind: ReferenceTarget['kind'];
+  label: string;
+  address: string;
+};
 
 export type ReferenceSegment = { text: string } | Reference;
 
@@ -28,10 +33,10 @@ export function splitReferenceSegments(text = ''): ReferenceSegment[] {
   const codes = text.matchAll(CODE);
   let code: RegExpExecArray | undefined = codes.next().value;
   let end = 0;
-  for (const { source, index, label, kind, sourceId: id } of findReferenceLinks(text)) {
+  for (const { source, index, label, address, kind, sourceId: id } of findReferenceLinks(text)) {
     while (code && code.index + code[0].length <= index) code = codes.next().value;
     if (kind === 'task' && code && code.index < index) continue;
-    segments.push({ text: text.slice(end, index) }, { id, kind, label });
+    segments.push({ text: text.slice(end, index) }, { id, kind, label, address });
     end = index + source.length;
   }
   return [...segments, { text: text.slice(end) }];

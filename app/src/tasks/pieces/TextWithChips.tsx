@@ -1,6 +1,5 @@
 import { useContext } from 'react';
 import { splitReferenceSegments } from '../../records/reference/referenceText';
-import { buildBoardPermalink } from '../../records/reference/tavrin-permalinks';
 import { BoardReferenceLink } from '../../references/chips/BoardReferenceLink';
 import { TaskReferenceLink } from '../../references/chips/TaskReferenceLink';
 import { RenameReferenceContext } from '../../services/storedReferences';
@@ -10,11 +9,11 @@ export default function TextWithChips({ text, task }: TaskTextWithReferencesProp
   const renameReference = useContext(RenameReferenceContext);
   return splitReferenceSegments(text).map((segment, index) => {
     if (!('kind' in segment)) return segment.text;
-    const { kind, id, label } = segment;
+    const { kind, id, label, address } = segment;
     const key = `${index}:${id}`;
     if (kind === 'task') {
       return (
-        <TaskReferenceLink key={key} id={id} iconOnly>
+        <TaskReferenceLink key={key} id={id} href={address} iconOnly>
           {label}
         </TaskReferenceLink>
       );
@@ -22,7 +21,7 @@ export default function TextWithChips({ text, task }: TaskTextWithReferencesProp
     return (
       <BoardReferenceLink
         key={key}
-        href={buildBoardPermalink(id)}
+        href={address}
         fallbackTitle={label}
         iconOnly
         onRepair={task && ((item) => renameReference(task, id, item))}

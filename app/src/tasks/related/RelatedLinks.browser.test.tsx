@@ -13,6 +13,7 @@ import {
   TaskToggleContext,
 } from '../../references/taskContexts';
 import { RenameReferenceContext } from '../../services/storedReferences';
+import { TaskTextWithReferences } from '../pieces/TaskTextWithReferences';
 import { RelatedLinks } from './RelatedLinks';
 
 const CARDS: BoardItem[] = [
@@ -95,6 +96,27 @@ test('a task shows the cards and tasks that it links to or that link to it, and 
   await page.getByRole('link', { name: 'Old notes' }).click();
   await page.getByRole('button', { name: 'Convert to text' }).click();
   expect(rename).toHaveBeenCalledWith(LOST, '99', null);
+});
+
+test('a link to another program on this device opens in the browser, and is no related card', async () => {
+  const open = vi.spyOn(window, 'open').mockReturnValue(null);
+  const text =
+    'Ticket [Trac](http://localhost:1/board/12) of [Mia](http://localhost:1/brain-dump?task=5)';
+  const ticket: Task = { id: 3, text };
+  await renderWith(
+    { active: [ticket] },
+    <>
+      <TaskTextWithReferences text={text} task={ticket} />
+      <RelatedLinks task={ticket} />
+    </>,
+  );
+  await page.getByRole('link', { name: 'Trac' }).click();
+  await page.getByRole('link', { name: 'Mia' }).click();
+  expect(open.mock.calls.map(([address]) => address)).toEqual([
+    'http://localhost:1/board/12',
+    'http://localhost:1/brain-dump?task=5',
+  ]);
+  expect(rows()).toEqual([]);
 });
 
 test('nothing is drawn for a task without links', async () => {

@@ -13,6 +13,7 @@ import {
   getReferencedBoardItemIds,
   getTaskBacklinks,
 } from '../../records/reference/referenceGraph';
+import { isOtherLocalAddress } from '../../records/reference/referenceLinks';
 import type { ReferenceTask } from '../../records/reference/referenceTasks';
 import { findReferences } from '../../records/reference/referenceText';
 import type { Task } from '../../records/task/task';
@@ -44,9 +45,11 @@ export function getTasksRelatedToCard(
 }
 
 export function getCardsRelatedToTask(task: Task, cards: readonly BoardItem[]): RelatedCard[] {
-  const linked = getReferencedBoardItemIds(task).map((id) => {
+  const linked = getReferencedBoardItemIds(task).flatMap((id): RelatedCard[] => {
     const card = cardsById(cards).get(id);
-    return card ? { id, card } : { id, ...findLink(task, id) };
+    if (card) return [{ id, card }];
+    const link = findLink(task, id);
+    return link && isOtherLocalAddress(link.address) ? [] : [{ ...link, id }];
   });
   return uniqueById([...linked, ...getBoardItemsLinkingTask(cards, task).map(toRelatedCard)]);
 }
@@ -84,7 +87,7 @@ function groupByParent(entries: readonly BoardBacklink[]): RelatedGroup[] {
   return [...groups.values()];
 }
 
-function findLink(task: Task, cardId: string): Pick<RelatedCard, 'label' | 'holder'> | undefined {
+function findLink(task: Task, cardId: string) {
   return flattenTasks([task])
     .flatMap((holder) => findReferences(holder.text).map((link) => ({ ...link, holder })))
     .find(({ kind, id }) => kind === 'board' && id === cardId);
