@@ -2,7 +2,8 @@ import { expect, test } from 'vitest';
 import { normalizeBulletText } from './bulletText';
 
 test.each([
-  ['•买菜\r\n● 买菜\r－  买菜', '- 买菜\n- 买菜\n- 买菜'],
+  ['•买菜\r\n• 买菜\r－  买菜', '- 买菜\n- 买菜\n- 买菜'],
+  ['● 交房租\n- 买灯泡\n● 给银行打电话', '- ● 交房租\n- 买灯泡\n- ● 给银行打电话'],
   ['*[x]买菜\n+ [ ]\n-[X]  买菜', '- [x] 买菜\n- [ ]\n- [X] 买菜'],
   ['\t\t· 买菜\n\u3000\u00a0- 买菜\n\t\t- 买菜', '  - 买菜\n  - 买菜\n    - 买菜'],
   ['• 1\n\t• 2\n\t\t• 3\n\t\t\t• 4\n\t• 2', '- 1\n  - 2\n    - 3\n      - 4\n  - 2'],
@@ -26,6 +27,9 @@ test.each([
     '**重要** 事项',
     '*重要* 事项',
     '——鲁迅',
+    '— Whole Earth Catalog',
+    '●完成 ○未完成',
+    '-v shows the version\n*.txt must stay',
     '1. 买菜',
     '- 1\n    - 2\n        - 3',
     '- 1\n  - 2\n正文\n    - 3',

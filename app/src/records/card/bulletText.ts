@@ -5,16 +5,12 @@
 export function normalizeBulletText(text: string): string {
   // Cards from programs outside may have no text.
   if (typeof text !== 'string') return text;
-  return (
-    text
-      .replace(/\r\n?/g, '\n')
-      // Code and links that span several lines become a single line while the lists are read.
-      .replace(CODE_OR_LINK, (part) => part.replaceAll('\n', '\r'))
-      .split('\n')
-      .map(createLineNormalizer())
-      .join('\n')
-      .replaceAll('\r', '\n')
-  );
+  const lines = text
+    .replace(/\r\n?/g, '\n')
+    // Code and links that span several lines become a single line while the lists are read.
+    .replace(CODE_OR_LINK, (part) => part.replaceAll('\n', '\r'))
+    .split('\n');
+  return lines.map(createLineNormalizer(lines)).join('\n').replaceAll('\r', '\n');
 }
 
 const BULLET = '[-－–—•·●▪◦*+]';
@@ -35,18 +31,31 @@ const CODE_OR_LINK = new RegExp(
 /** A dividing line, or the border of a table that is drawn with characters. */
 const RULE = /^\s*[-－–—•·●▪◦*+_]{3,}\s*$/;
 
-/** A single word such as a password, whose first sign is no bullet. */
-const PASSWORD =
-  /^[-*+](?!\[[ xX]\]|\S*(?:\/\/|\]\())(?=\S+ *(?:\r|$))\S*[\d#$%&*+<=>@[\\\]^_`{|}~]/;
-
 // Not matched are doubled bullets, which are bold text or the dash before a name, emphasis like
-// `*word*`, arrows and links like `[x](…)`.
+// `*word*`, arrows, links like `[x](…)`, and `-v` or `*.txt`.
 const ITEM = new RegExp(
-  `^([ \\t\\u00a0\\u3000]*)(?:(\\d{1,9}[.)]|[*+](?!\\s*\\[[ xX]\\]))(?=\\s)|(?!(.)\\3|\\*\\S[^*]*\\*)(${BULLET})(?:\\s*(\\[[ xX]\\])(?!\\()\\s*|\\s+|(?=[^\\s\\d>])))([^]*)$`,
+  `^([ \\t\\u00a0\\u3000]*)(?:(\\d{1,9}[.)]|[*+](?!\\s*\\[[ xX]\\]))(?=\\s)|(?!(.)\\3|\\*\\S[^*]*\\*)(${BULLET})(?:\\s*(\\[[ xX]\\])(?!\\()\\s*|\\s+|(?<![-*+])(?=[^\\s\\d>])|(?=[^\\s!-~])))([^]*)$`,
 );
 
+/**
+ * Signs that mean something stay: `●` beside `-` may tell what is urgent, and a single `—` stands before a name.
+ * Other lists have one sign before all items, and further ones only where they are indented.
+ */
+function findMeaningful(lines: readonly string[]) {
+  const signs = lines.flatMap((line) => line.match(/^[–—•·●▪◦]/)?.[0] ?? []);
+  const kinds = [...new Set(signs)];
+  const hasOther = kinds.length > 1 || lines.some((line) => line.startsWith('-'));
+  return {
+    alone: kinds.filter(
+      (sign) => !/[•·]/.test(sign) && signs.indexOf(sign) === signs.lastIndexOf(sign),
+    ),
+    mixed: hasOther ? kinds : [],
+  };
+}
+
 /** Returns a function that takes the lines of a text in turn. */
-function createLineNormalizer() {
+function createLineNormalizer(lines: readonly string[]) {
+  const { alone, mixed } = findMeaningful(lines);
   /** The items to which the next line may belong, from the outermost to the innermost. */
   let items: { blanks: number; textStart: number }[] = [];
   let isAfterGap = false;
@@ -56,8 +65,10 @@ function createLineNormalizer() {
   return (line: string): string => {
     const isIndented = /^(?: {2}|\t)/.test(line);
     if (isCode && isIndented) return line;
-    const item = RULE.test(line) || PASSWORD.test(line) ? null : line.match(ITEM);
-    if (!item) {
+    const item = RULE.test(line) ? null : line.match(ITEM);
+    const [, written = '', kept, , bullet = '', box = '', text = ''] = item ?? [];
+    const isAtEdge = !written && !box;
+    if (!item || (isAtEdge && alone.includes(bullet))) {
       const isEmpty = !line.trim();
       if (!isEmpty) isCode = isIndented && !items.length;
       // A line of text that begins further left ends the list, unless it continues the paragraph
@@ -69,7 +80,6 @@ function createLineNormalizer() {
       isAfterGap = isEmpty;
       return line;
     }
-    const [, written = '', kept, , bullet = '', box = '', text = ''] = item;
     const blanks = written.replaceAll('\t', '  ').length;
     items = items.filter((item) => item.blanks + 2 <= blanks);
     const start = items.at(-1)?.textStart ?? 0;
@@ -80,7 +90,8 @@ function createLineNormalizer() {
     items.push({ blanks, textStart: indent + marker.length + 1 });
     isAfterGap = false;
     isCode = false;
-    const rest = kept ? text : ` ${box}${box && text && ' '}${text}`;
+    const sign = isAtEdge && mixed.includes(bullet) ? ` ${bullet}` : '';
+    const rest = kept ? text : `${sign} ${box}${box && text && ' '}${text}`;
     return ' '.repeat(indent) + marker + rest;
   };
 }
