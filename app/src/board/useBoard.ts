@@ -112,7 +112,7 @@ export function useBoard({
     surfaceRef,
     showToast: dialogs.showToast,
   });
-  const links = useLinkUpdates(board);
+  const links = useLinkUpdates({ ...board, isPreview });
   const editing = useCardEditing({
     board,
     history,

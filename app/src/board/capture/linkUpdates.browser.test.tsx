@@ -110,6 +110,26 @@ test('a request that was refused is repeated after growing pauses', async () => 
   expect(pauses).toEqual([60_000, 120_000]);
 });
 
+test('a link that was never answered is looked up when the page starts, and no other', async () => {
+  const cards = ['untitled', 'known', 'refused'].map((name) => ({
+    id: name,
+    type: 'text',
+    content: `${PAGE}/${name}`,
+    metadata: { title: 'a.example', isFetched: name === 'known' },
+  }));
+  localStorage.setItem('nefo-pasteboard', JSON.stringify(cards));
+  const untitled = { title: 'a.example', isFetched: false };
+  localStorage.setItem('nefo-link-metadata', JSON.stringify({ [`${PAGE}/untitled`]: untitled }));
+  asked.mockImplementation(async () => Response.json({ metadata: { title: 'Cake' } }));
+  await render(<Board />);
+  const readTitles = () =>
+    JSON.parse(localStorage.getItem('nefo-pasteboard') ?? '[]').map(
+      ({ metadata }: BoardItem) => metadata?.title,
+    );
+  await expect.poll(readTitles).toEqual(['a.example', 'a.example', 'Cake']);
+  expect(asked).toHaveBeenCalledOnce();
+});
+
 test.each<[string, string, string]>([
   ['without a connection', PAGE, 'network'],
   ['a card', 'tavrin://board/7', 'idle'],

@@ -1,4 +1,4 @@
-import { useCallback, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
 import { getCardLink } from '../../records/card/linkFacts';
@@ -10,8 +10,10 @@ import {
   refreshLinkMetadata,
 } from '../../references/link-metadata/fetchBoardLinkMetadata';
 import { mergeLinkMetadataIfChanged } from '../../references/link-metadata/mergeMetadata';
+import { getCachedLinkMetadata } from '../../references/link-metadata/metadataCache';
 import { getFirstLinkMetadata } from '../../references/link-metadata/placeholderMetadata';
 import { replaceResolvedShortLink } from '../../references/link-metadata/resolveShortVideoLink';
+import { whenIdle } from '../../services/whenIdle';
 import { idEquals } from '../../utils/taskIdentity';
 import type { MetadataRefreshState } from '../cardProps';
 import type { StoredBoardState } from '../state/useStoredBoard';
@@ -30,7 +32,11 @@ const LONGEST_PAUSE_MS = 32 * FIRST_PAUSE_MS;
  * Looks up the details of links, such as their titles: for new cards, after a change of the link,
  * and when the user asks for it.
  */
-export function useLinkUpdates({ items, setItems }: Pick<StoredBoardState, 'items' | 'setItems'>) {
+export function useLinkUpdates({
+  items,
+  setItems,
+  isPreview = false,
+}: Pick<StoredBoardState, 'items' | 'setItems'> & { isPreview?: boolean }) {
   const [refreshes, setRefreshes] = useState<ReadonlyMap<string, Refresh>>(new Map());
   const underway = useRef(new Set<string>());
 
@@ -59,16 +65,17 @@ export function useLinkUpdates({ items, setItems }: Pick<StoredBoardState, 'item
 
   const functions = useStableFunctions({
     /** Looks up a link that is new to its card. */
-    async fetchItemMetadataNow(
-      id: BoardItemId,
-      content: string,
-      pauseMs = FIRST_PAUSE_MS,
-    ): Promise<void> {
+    async fetchItemMetadataNow(id: BoardItemId, content: string): Promise<void> {
+      const link = getOutsideLink(content);
+      if (!link) return;
+      changeCard(id, content, (card) => startLink(card, getFirstLinkMetadata(link)));
+      await functions.fetchMetadata(id, content);
+    },
+
+    async fetchMetadata(id: BoardItemId, content: string, pauseMs = FIRST_PAUSE_MS): Promise<void> {
       const link = getOutsideLink(content);
       const run = `${id}\0${content}`;
-      if (!link || underway.current.has(run)) return;
-      changeCard(id, content, (card) => startLink(card, getFirstLinkMetadata(link)));
-      if (!navigator.onLine) return;
+      if (!link || !navigator.onLine || underway.current.has(run)) return;
       underway.current.add(run);
       try {
         const found = await askWhenFree(
@@ -89,7 +96,19 @@ export function useLinkUpdates({ items, setItems }: Pick<StoredBoardState, 'item
     fetchRefusedMetadata(id: BoardItemId, content: string, nextPauseMs: number): void {
       const card = items.find((item) => idEquals(item.id, id));
       if (card?.content !== content || card.metadata?.isFetched !== false) return;
-      void functions.fetchItemMetadataNow(id, content, nextPauseMs);
+      void functions.fetchMetadata(id, content, nextPauseMs);
+    },
+
+    /** Looks up, one by one, the links that had no answer yet when their page was closed. */
+    async fetchUnansweredMetadata(): Promise<void> {
+      for (const { id, content = '', metadata } of items) {
+        if (metadata?.isFetched !== false) continue;
+        await new Promise<void>(whenIdle);
+        const link = getOutsideLink(content);
+        // Links without a title, such as those to files, were answered too.
+        const isUntitled = link && getCachedLinkMetadata(link)?.isFetched === false;
+        if (!isUntitled) await functions.fetchMetadata(id, content);
+      }
     },
 
     /** Looks up a link again when the user asks for it, and shows how that went. */
@@ -119,6 +138,10 @@ export function useLinkUpdates({ items, setItems }: Pick<StoredBoardState, 'item
       );
     },
   });
+
+  useEffect(() => {
+    if (!isPreview) void functions.fetchUnansweredMetadata();
+  }, [isPreview, functions]);
 
   /** The state of the card's last update, if the card still has the text that was looked up. */
   const getRefreshState = useCallback(
