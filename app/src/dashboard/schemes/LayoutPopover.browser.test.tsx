@@ -156,6 +156,8 @@ test('a half-written name is kept until it is saved or dropped', async () => {
   await expect.element(dialog).not.toBeInTheDocument();
   await button('Keep').click();
   await expect.element(dialog.getByRole('textbox')).toHaveValue('Evenings');
+  await userEvent.keyboard(' at home');
+  await expect.element(dialog.getByRole('textbox')).toHaveValue('Evenings at home');
   await userEvent.keyboard('{Escape}');
   await expect.element(dialog).not.toBeInTheDocument();
   await button('Keep').click();

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { readDraft, storeDraft } from '../../storage/drafts';
 import { Button } from '../../ui/Button';
 import { Dialog } from '../../ui/Dialog';
+import { selectOffered } from '../../ui/selectOffered';
 import { TextField } from '../../ui/TextField';
 import { Toast } from '../../ui/Toast';
 import { formatShortDateTime } from '../../utils/dateUtils';
@@ -92,18 +93,19 @@ function SaveSchemeDialog({ schemes }: { schemes: LayoutSchemes }) {
 function SchemeNameField() {
   const { t, i18n } = useTranslation();
   const time = formatShortDateTime(new Date().toISOString(), i18n.language);
+  const offered = `${t('layout.defaultSchemeName')} ${time}`;
   const [written] = useState(() => readDraft(NAME_KEY));
   return (
     <TextField
       name="name"
       label={t('layout.inputPlaceholder')}
       placeholder={t('layout.inputPlaceholder')}
-      defaultValue={written ?? `${t('layout.defaultSchemeName')} ${time}`}
+      defaultValue={written ?? offered}
       onChange={({ target }) => storeDraft(NAME_KEY, target.value || null)}
       onKeyDown={({ key }) => key === 'Escape' && storeDraft(NAME_KEY, null)}
       autoFocus
       autoComplete="off"
-      onFocus={(event) => event.target.select()}
+      onFocus={selectOffered(offered)}
     />
   );
 }

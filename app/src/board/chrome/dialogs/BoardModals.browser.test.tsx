@@ -90,6 +90,8 @@ test('the field for a tab’s new name begins with its present one or a half-wri
   await unmount();
   const next = await render(rename('Home'));
   await expect.element(name).toHaveValue('Garden');
+  await userEvent.keyboard(' path');
+  await expect.element(name).toHaveValue('Garden path');
   await button('Cancel').click();
   await next.unmount();
   await render(rename('Home'));

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Button } from '../../../ui/Button';
 import { Dialog } from '../../../ui/Dialog';
 import { INPUT_CLASS } from '../../../ui/inputClasses';
+import { selectOffered } from '../../../ui/selectOffered';
 import { useTabNameDraft } from '../../state/tabNameDraft';
 
 type PromptDialogProps = {
@@ -44,7 +45,7 @@ function Prompt({ labelId, tab, placeholder, onConfirm, onCancel }: PromptProps)
         value={value}
         placeholder={placeholder}
         onChange={(event) => setValue(event.target.value)}
-        onFocus={(event) => event.target.select()}
+        onFocus={selectOffered(tab)}
         onKeyDown={(event) => {
           if (event.key === 'Escape') setValue(tab);
           if (event.key !== 'Enter') return;

@@ -4,6 +4,7 @@ import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { useNameDraft } from '../../../hooks/useNameDraft';
 import { type DraftKey, storeDraft } from '../../../storage/drafts';
+import { selectOffered } from '../../../ui/selectOffered';
 
 type InlineTitleInputProps = {
   label: string;
@@ -107,7 +108,7 @@ export function InlineTitleInput({
         // biome-ignore lint/a11y/noAutofocus: the user opened the field to type.
         autoFocus
         value={text}
-        onFocus={({ target }) => target.select()}
+        onFocus={selectOffered(value)}
         onChange={({ target }) => setText(target.value)}
         aria-label={label}
         placeholder={placeholder}
