@@ -56,7 +56,7 @@ const RECORD = '[data-record-id]';
 /** Opens a row, and then its text. */
 const START = '[data-row-start]:not([inert] *)';
 
-function press(opener: Element | null) {
+export function press(opener: Element | null) {
   // The text of a card opens by a double click.
   const type = opener?.matches('button') ? 'click' : 'dblclick';
   flushSync(() => opener?.dispatchEvent(new MouseEvent(type, { bubbles: true })));

@@ -1,4 +1,4 @@
-import type { KeyboardEvent } from 'react';
+import { type KeyboardEvent, useState } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
@@ -36,6 +36,21 @@ function Page({ hasField = true }) {
   );
 }
 
+function Half() {
+  const [isShown, setShown] = useState(true);
+  return (
+    <>
+      <button type="button" aria-pressed={isShown} onClick={() => setShown(!isShown)}>
+        Tasks
+      </button>
+      <button type="button" aria-pressed={true}>
+        Days
+      </button>
+      {isShown && <input aria-label="New task" />}
+    </>
+  );
+}
+
 const field = page.getByRole('textbox').first();
 const button = page.getByRole('button', { name: 'Work' });
 
@@ -52,6 +67,17 @@ test('whoever presses a control in mid-sentence goes on at the same place', asyn
   await expect.element(field).toHaveValue('Call for Frank, mom');
   expect(press).toHaveBeenCalledTimes(3);
   expect(startTimer).not.toHaveBeenCalled();
+});
+
+test('a letter shows the text again that a press has hidden', async () => {
+  await render(<Half />);
+  const input = page.getByRole('textbox', { name: 'New task' });
+  await input.click();
+  await userEvent.keyboard('Call');
+  await page.getByRole('button', { name: 'Tasks' }).click();
+  await expect.element(input).not.toBeInTheDocument();
+  await userEvent.keyboard('m');
+  await expect.element(input).toHaveFocus();
 });
 
 test('Enter after the choice of a tab sends what is being written', async () => {

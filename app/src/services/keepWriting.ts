@@ -1,4 +1,4 @@
-import { type Caret, findField, putCaret, readCaret } from './caret';
+import { type Caret, findField, press, putCaret, readCaret } from './caret';
 import { isTextEntryTarget } from './isTextEntryTarget';
 
 /**
@@ -10,7 +10,11 @@ const PAUSE_MS = 5000;
 /** A space that follows a letter within this time stands between two words. */
 const SPACE_MS = 1000;
 
-type Writing = Caret & { module: Element; isLeft?: boolean };
+type Writing = Caret & {
+  module: Element;
+  /** Set once a control was pressed: what shows the text again if the control has hidden it. */
+  waysBack?: readonly Element[];
+};
 
 /** With the rows and cards, since whoever looks something up in a task goes on, too. */
 const CONTROLS = 'button, a, label, input, summary, li, article';
@@ -51,8 +55,11 @@ export function keepWriting() {
     isAfterLetter = false;
     const target = pressed as Element;
     const isEnd = isTextEntryTarget(target) || target.closest('[type=submit]');
-    const isLeft = !isEnd && target.closest(CONTROLS) !== null;
-    writing = writing && isLeft && isHalfWritten(writing) ? { ...writing, isLeft } : null;
+    const control = isEnd ? null : target.closest(CONTROLS);
+    writing =
+      writing && control && isHalfWritten(writing)
+        ? { ...writing, waysBack: listWaysBack(control) }
+        : null;
   });
   listen('keydown', (event) => {
     const { key, timeStamp, ctrlKey, metaKey } = event;
@@ -65,7 +72,7 @@ export function keepWriting() {
 
     const isInField = isTextEntryTarget(target);
     const isFinished = isInField && /^(Enter|Escape)$/.test(key) && !target.matches(ASIDE);
-    const isForgotten = pause > PAUSE_MS && !writing?.field.isConnected;
+    const isForgotten = pause > PAUSE_MS && writing && !isOpen(writing);
     if (isFinished || isForgotten || key === 'Tab') writing = null;
     if (isInField) return;
 
@@ -73,9 +80,9 @@ export function keepWriting() {
     const isSent = key === 'Enter' && target.matches('[role=tab]');
     const isPress = key === ' ' && pause > PAUSE_MS;
     const isMeant = (isText || isSent) && !isPress && !writing?.module.closest('[inert]');
-    const caret = writing && isMeant && findPlace(writing);
+    const caret = writing && isMeant && (findPlace(writing) ?? goBack(writing));
     // Whoever has closed a form by its button has finished.
-    const isLost = writing && isMeant && !(writing.isLeft && !writing.rows.length);
+    const isLost = writing && isMeant && !(writing.waysBack && !writing.rows.length);
     if (!caret && !isLost && !isBetweenWords) return;
     // The browser writes a letter into the field, but for all others it would be a shortcut.
     event.stopImmediatePropagation();
@@ -93,6 +100,10 @@ export function keepWriting() {
   }
 }
 
+/** The field for a new text may be replaced by another one, for example when its tools have loaded. */
+const isOpen = (writing: Writing) =>
+  writing.field.isConnected || (!writing.rows.length && findPlace(writing) !== undefined);
+
 function findPlace(writing: Writing): Caret | undefined {
   const { module, rows } = writing;
   const field = findField(module, writing);
@@ -101,6 +112,21 @@ function findPlace(writing: Writing): Caret | undefined {
   if (!composer || !isUsable(composer.field)) return;
   const { length } = composer.text;
   return { ...composer, start: length, end: length };
+}
+
+/** The control itself, if it shows and hides a part of the module, or what was chosen in its place before. */
+function listWaysBack(control: Element): Element[] {
+  if (!control.matches('[aria-pressed]:not([data-record-id] *)')) return [];
+  const chosen = control.parentElement?.querySelectorAll('[aria-pressed=true]') ?? [];
+  return [...new Set([control, ...chosen])];
+}
+
+function goBack(writing: Writing): Caret | undefined {
+  for (const control of writing.waysBack ?? []) {
+    press(control);
+    const place = findPlace(writing);
+    if (place) return place;
+  }
 }
 
 const isUsable = (field: Element) => field.checkVisibility() && !field.closest('[inert]');
