@@ -9,7 +9,11 @@ export function decodeText(body: Uint8Array, type = '', findCharset: FindCharset
   if (broken * 10 <= strange) return text;
   const named = [readMark(body), type.match(/charset=["']?([\w-]+)/i)?.[1], findCharset(text)];
   const isOther = (name?: string | null) => name && !/^utf-?8$/i.test(name) && isCharset(name);
-  return decode(body, named.find(isOther) ?? guessCharset(body));
+  const charset = named.find(isOther) ?? guessCharset(body);
+  if (charset) return decode(body, charset);
+  // No title is better than a wrong one, so tags and texts with unknown letters are left out.
+  const parts = text.split(/(?<=>)|(?=<)/);
+  return parts.filter((part) => !part.includes('\uFFFD')).join('');
 }
 
 /** Finds the character set that the page's own tags name. `text` is right only in ASCII. */
@@ -28,19 +32,39 @@ function isCharset(name: string): boolean {
   }
 }
 
-function guessCharset(body: Uint8Array): string {
-  const isJapanese = (name: string) => {
-    const text = decode(body, name);
-    const kana = text.match(/[ぁ-ん]/g)?.length ?? 0;
-    return kana * 5 > (text.match(/[^\0-\x7f]/g)?.length ?? 0);
-  };
-  const japanese = ['shift_jis', 'euc-jp'].find(isJapanese);
-  if (japanese) return japanese;
-  // Accented letters mostly stand alone among ASCII letters. A Chinese character always takes two bytes.
-  const runs = decode(body, 'latin1').match(/[^\0-\x7f]+/g) ?? [];
-  const alone = runs.filter((run) => run.length === 1);
-  return alone.length * 2 > runs.length ? 'latin1' : 'gb18030';
+/** Undefined if no language is likely. */
+function guessCharset(body: Uint8Array): string | undefined {
+  const text = decode(body, 'latin1');
+  const runs = count(text, /[^\0-\x7f]+/g);
+  const alone = count(text, /(?<![^\0-\x7f])[^\0-\x7f](?![^\0-\x7f])/g);
+  // Only accented letters mostly stand alone among ASCII letters.
+  if (alone * 3 >= runs * 2) return count(text, NOT_WESTERN) * 20 > runs ? undefined : 'latin1';
+  return LANGUAGES.find(([charset, letters, share]) => {
+    const text = decode(body, charset);
+    return count(text, letters) > share * count(text, /[^\0-\x7f]/g);
+  })?.[0];
 }
+
+const count = (text: string, letters: RegExp) => text.match(letters)?.length ?? 0;
+
+const KANA = /[ぁ-ん]/g;
+const RUSSIAN = /[оеаинтсрвл]/g;
+const CHINESE =
+  /[的一是不了在有人我他这這中大来來上个個国國和地到以说說时時要就出会會可也你对對生能子年天日新]/g;
+
+/** Character sets, frequent letters, and which share of a text these have at least. */
+const LANGUAGES: [charset: string, letters: RegExp, share: number][] = [
+  ['shift_jis', KANA, 0.2],
+  ['euc-jp', KANA, 0.2],
+  ['windows-1251', RUSSIAN, 0.5],
+  ['koi8-r', RUSSIAN, 0.5],
+  ['gb18030', CHINESE, 0.03],
+  ['big5', CHINESE, 0.03],
+  ['euc-kr', /[이다는의에을가하고은로한지도]/g, 0.1],
+];
+
+/** What letters of Polish, Czech or Turkish look like if they are read as Western European ones. */
+const NOT_WESTERN = /[a-z](?:[±³¶¹º¼¾¿ìþ](?=[a-z])|ý(?![a-z]))/g;
 
 function decode(body: Uint8Array, charset: string): string {
   const decoder = new TextDecoder(charset);

@@ -81,10 +81,21 @@ test.each<[string, string, string, string?]>([
   ['old Japanese', TEA_TIME, '82a8928382cc8e9e8ad482c69053', 'text/html; charset=x-sjis'],
   ['unnamed Japanese', TEA_TIME, '82a8928382cc8e9e8ad482c69053'],
   ['unnamed Japanese in EUC-JP', TEA_TIME, 'a4aac3e3a4cebbfeb4d6a4c8bfb4'],
+  ['unnamed Russian', 'Погода на завтра', 'cfeee3eee4e020ede020e7e0e2f2f0e0'],
+  ['unnamed Russian in KOI8-R', 'Погода на завтра', 'f0cfc7cfc4c120cec120dac1d7d4d2c1'],
+  ['unnamed Korean', '내일의 날씨', 'b3bbc0cfc0c720b3afbebe'],
   ['Japanese in ISO-2022-JP', TEA_TIME, '1b2442242a4363244e3b7e345624483f341b2842'],
 ])('%s is read', (_kind, title, written, type) => {
   const page = Buffer.concat([Buffer.from('<title>'), Buffer.from(written, 'hex')]);
   expect(read(Buffer.concat([page, Buffer.from('</title>')]), type).title).toBe(title);
+});
+
+test('a title whose letters could not be told is left out', () => {
+  // Czech in ISO 8859-2, written as the Western European letters that have the same bytes.
+  const page = '<title>Poèasí ve mìstì</title><meta name="description" content="Zítra ve mìstì">';
+  expect(read(Buffer.from(page, 'latin1'))).toEqual({});
+  const named = Buffer.from(`${page}<meta property="og:title" content="Weather">`, 'latin1');
+  expect(read(named)).toEqual({ title: 'Weather' });
 });
 
 test('a page in UTF-8 or UTF-16 is read as such, despite a damaged letter and a wrong name', () => {
