@@ -227,6 +227,14 @@ test('when two windows close at once, the next one puts back what one of them ha
   await expect.poll(() => Object.keys(localStorage)).toEqual([TASKS]);
 });
 
+test('a page that its tab comes back to leaves nothing that could undo its later changes', () => {
+  writeStorageList(TASKS, [{ id: 1, text: 'Tea' }]);
+  window.dispatchEvent(new Event('pagehide'));
+  expect(Object.keys(localStorage)).not.toEqual([TASKS]);
+  window.dispatchEvent(new Event('pageshow'));
+  expect(Object.keys(localStorage)).toEqual([TASKS]);
+});
+
 test('a window that opens after the clock was set back can change what was changed before', async () => {
   vi.setSystemTime('2100-01-01');
   writeStorageList(TASKS, [{ id: 1, text: 'Tea' }]);

@@ -93,6 +93,8 @@ export function keepChanges() {
   });
   window.addEventListener('pageshow', () => {
     left = null;
+    // The page goes on, also when its tab comes back to it. The next window would undo what it changes from now on.
+    quietStorage.removeItem(LEFT + windowName);
   });
   // Pages without a secure origin have no locks, and can't tell whether another window has heard the news.
   if (navigator.locks) {
