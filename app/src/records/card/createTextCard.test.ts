@@ -16,6 +16,11 @@ test('a text becomes a card with Markdown lists and without empty fields', () =>
 test.each([
   ['a list', '\n\t• Tea\n\t\t• green\n\t• Cups\n', '- Tea\n  - green\n- Cups'],
   ['code', '\n\tif (a)\n\t\tb()\n\tc()', 'if (a)\n\tb()\nc()'],
+  [
+    'a Chinese story',
+    '\n　　从前有座山。\n　　山里有座庙。\n',
+    '　　从前有座山。\n　　山里有座庙。',
+  ],
 ])('%s that was copied from an inner level keeps its levels', (_what, text, content) => {
   expect(createTextCard(text, { id: 0 })?.content).toBe(content);
 });

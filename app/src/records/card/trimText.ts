@@ -5,5 +5,6 @@
 export function trimText(text: string): string {
   const lines = text.replace(/^\s*\n/, '');
   const [indent] = lines.match(/^[ \t]*/) ?? [''];
-  return lines.replaceAll(`\n${indent}`, '\n').trim();
+  // Chinese paragraphs begin with two wide blanks, which stay.
+  return lines.replaceAll(`\n${indent}`, '\n').replace(/^[ \t]+|\s+$/g, '');
 }
