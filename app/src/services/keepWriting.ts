@@ -72,7 +72,7 @@ export function keepWriting() {
 
     const isInField = isTextEntryTarget(target);
     const isFinished = isInField && /^(Enter|Escape)$/.test(key) && !target.matches(ASIDE);
-    const isForgotten = pause > PAUSE_MS && writing && !isOpen(writing);
+    const isForgotten = pause > PAUSE_MS && writing && !(writing.text && isOpen(writing));
     if (isFinished || isForgotten || key === 'Tab') writing = null;
     if (isInField) return;
 
@@ -94,9 +94,13 @@ export function keepWriting() {
     }
   });
 
-  /** Not the minutes of a timer, and no text that was only opened. */
+  /**
+   * Not the minutes of a timer, and no text that was only opened. But whoever has sent a thought, and then chooses a
+   * day or a page, often writes the next one.
+   */
   function isHalfWritten({ text, field, rows }: Writing): boolean {
-    return /\p{L}/u.test(text) && (typedIn === field || !rows.length);
+    const hasSent = typedIn === field && field.closest(COMPOSER);
+    return Boolean(hasSent) || (/\p{L}/u.test(text) && (typedIn === field || !rows.length));
   }
 }
 
