@@ -52,6 +52,16 @@ test('a cancelled task leaves its list under a new id and comes back with its ow
   expectRestored();
 });
 
+test('a restored task stands where it stood before', () => {
+  store('nefo-tasks', [
+    { ...call, order: 1 },
+    { ...water, order: 2 },
+  ]);
+  const { receipt } = cancel();
+  expect(restore(receipt)).toEqual({ ok: true });
+  expect(stored('nefo-tasks').map(({ id }) => id)).toEqual([call.id, water.id]);
+});
+
 test('a cancelled task of the archive is restored to the archive', () => {
   store('nefo-tasks', []);
   store('nefo-archived-tasks', [call]);
