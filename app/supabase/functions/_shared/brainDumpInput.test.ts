@@ -56,13 +56,18 @@ test.each([
 });
 
 test.each([
-  ['> **milk** `and` __tea__', 'milk and tea'],
+  ['> **milk** `and` __green tea__', 'milk and green tea'],
   ['[![logo](a.png)](https://x.y/z_(1)) ![](b.png)', 'logo'],
   ['[Anna](mother) [Tom](p. 5)', '[Anna](mother) [Tom](p. 5)'],
-  ...['2**10 and 2**3', 'edit __init__.py', '> 100 € ask Tom', '# of guests: 12'].map((text) => [
-    text,
-    text,
-  ]),
+  ...[
+    '2**10 and 2**3',
+    '2 ** 3 ** 2',
+    'Film ***** or ****?',
+    'edit __init__.py',
+    'Wifi __x9__',
+    '> 100 € ask Tom',
+    '# of guests: 12',
+  ].map((text) => [text, text]),
   ['***', ''],
 ])('%s reads as "%s"', (markdown, text) => {
   expect(stripMarkdownSyntax(markdown)).toBe(text);

@@ -53,8 +53,8 @@ export function stripMarkdownSyntax(markdown: string): string {
     .trim();
 }
 
-/** Within a name or a formula, such as `__init__.py` or `2**10`, the signs stand for themselves. */
-const BOLD = /(?<![\w/\\])(\*\*|__)(.+?)\1(?![\w/\\]|\.\w)/g;
+/** In a name, a formula or a rating, such as `__init__`, `2**10` or `****`, the signs stand for themselves. */
+const BOLD = /(?<![\w/\\])(\*\*|__(?!\w+__))(?=[^\s*_])(.+?)(?<=[^\s*_])\1(?![\w/\\]|\.\w)/g;
 
 const EMPTY_ITEM = /^(?:[-*•]|\d+[.)])$/;
 
