@@ -133,3 +133,13 @@ test('a space between words presses no button, and a space alone does', async ()
   await userEvent.keyboard('{Shift} ');
   expect(press).toHaveBeenCalledOnce();
 });
+
+test('a name stays open while its window has lost the focus', async () => {
+  const save = vi.fn();
+  await render(<input aria-label="Name" onBlur={save} />);
+  await page.getByRole('textbox', { name: 'Name' }).click();
+  document.activeElement?.dispatchEvent(new FocusEvent('focusout', { bubbles: true }));
+  expect(save).not.toHaveBeenCalled();
+  await userEvent.click(document.body);
+  expect(save).toHaveBeenCalledOnce();
+});

@@ -44,6 +44,16 @@ export function keepWriting() {
     writing = { ...caret, module: caret.field.closest(MODULE) ?? document.body };
   };
   listen('focusin', note);
+  listen('focusout', (event) => {
+    const { target } = event;
+    // Only the whole window has lost the focus. A name that is being written must not be stored half.
+    const isAway = target === document.activeElement;
+    if (isAway && readCaret(target as Element)?.rows.length === 0) event.stopImmediatePropagation();
+  });
+  listen('focus', ({ target, timeStamp }) => {
+    // Whoever has looked something up in another window goes on, however long it took.
+    if (target === window) actedAt = timeStamp;
+  });
   listen('input', ({ timeStamp }) => {
     typedIn = document.activeElement;
     actedAt = timeStamp;
