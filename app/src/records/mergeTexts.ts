@@ -47,12 +47,26 @@ function mergePiece(before: string, stored: string, typed: string): string {
 }
 
 /**
- * Cuts a text into words, each with the blanks in front of it. Each Chinese character counts as a word, as does `，`, which
- * has no blank behind it, and the marks at the end of a word, which are often typed later.
+ * Cuts a text into words, each with the blanks in front of it. A Chinese mark such as `，` counts as a word, as it has no
+ * blank behind it, and so do the marks at the end of a word, which are often typed later.
  */
-const splitWords = (text: string) => text.match(WORD) ?? [];
+function splitWords(text: string): string[] {
+  // The first segmenter takes a browser some 20 ms, which would hold up the start of the application.
+  const chinese = new Intl.Segmenter('zh', { granularity: 'word' });
+  return (text.match(WORD) ?? []).flatMap((word) => {
+    if (!CHINESE.test(word)) return word;
+    const words = Array.from(chinese.segment(word.trimStart()), ({ segment }) => segment);
+    words[0] = getBlanks(word) + words[0];
+    return words;
+  });
+}
+/**
+ * Of Chinese characters without a mark between them, only the last 50 are cut into words, the others one by one: each
+ * segment holds a copy of all that was cut, so a long text would fill the memory.
+ */
 const WORD =
-  /\s*(?:[\p{sc=Han}、-〟！-～]|[^\s\p{sc=Han}、-〟！-～]+(?<![.,:;!?])|[.,:;!?]+)|\s+$/gu;
+  /\s*(?:\p{sc=Han}{2,50}(?!\p{sc=Han})|[\p{sc=Han}、-〟！-～]|[^\s\p{sc=Han}、-〟！-～]+(?<![.,:;!?])|[.,:;!?]+)|\s+$/gu;
+const CHINESE = /\p{sc=Han}{2}/u;
 
 /** More comparisons than this would hold up a press. */
 const MOST_PAIRS = 1_000_000;
