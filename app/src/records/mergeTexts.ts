@@ -50,16 +50,19 @@ function mergePiece(before: string, stored: string, typed: string): string {
  * Cuts a text into words, each with the blanks in front of it. A Chinese mark such as `，` counts as a word, as it has no
  * blank behind it, and so do the marks at the end of a word, which are often typed later.
  */
-function splitWords(text: string): string[] {
-  // The first segmenter takes a browser some 20 ms, which would hold up the start of the application.
+function splitWords(text: string): readonly string[] {
+  const parts = text.match(WORD) ?? [];
+  if (!CHINESE.test(text)) return parts;
+  // The first one takes a browser some 20 ms, which would hold up the start of the application.
   const chinese = new Intl.Segmenter('zh', { granularity: 'word' });
-  return (text.match(WORD) ?? []).flatMap((word) => {
+  return parts.flatMap((word) => {
     if (!CHINESE.test(word)) return word;
     const words = Array.from(chinese.segment(word.trimStart()), ({ segment }) => segment);
     words[0] = getBlanks(word) + words[0];
     return words;
   });
 }
+
 /**
  * Of Chinese characters without a mark between them, only the last 50 are cut into words, the others one by one: each
  * segment holds a copy of all that was cut, so a long text would fill the memory.
