@@ -36,6 +36,7 @@ export function keepWriting() {
   let writing: Writing | null = null;
   let typedIn: Element | null = null;
   let actedAt = Number.NEGATIVE_INFINITY;
+  let typedAt = Number.NEGATIVE_INFINITY;
   let isAfterLetter = false;
 
   const note = () => {
@@ -67,7 +68,7 @@ export function keepWriting() {
     const isEnd = isTextEntryTarget(target) || target.closest('[type=submit]');
     const control = isEnd ? null : target.closest(CONTROLS);
     writing =
-      writing && control && isHalfWritten(writing)
+      writing && control && isHalfWritten(writing, timeStamp)
         ? { ...writing, waysBack: listWaysBack(control) }
         : null;
   });
@@ -78,6 +79,7 @@ export function keepWriting() {
     const isText = /^(.|Backspace)$/u.test(key) && !ctrlKey && !metaKey;
     const isBetweenWords = key === ' ' && isAfterLetter && pause < SPACE_MS;
     actedAt = timeStamp;
+    typedAt = timeStamp;
     isAfterLetter = isBetweenWords || (isText && key !== ' ');
 
     const isInField = isTextEntryTarget(target);
@@ -88,7 +90,8 @@ export function keepWriting() {
 
     // A tab that was just chosen has nothing to do for Enter, which sends what is being written.
     const isSent = key === 'Enter' && target.matches('[role=tab]');
-    const isPress = key === ' ' && pause > PAUSE_MS;
+    // No thought begins with a space.
+    const isPress = key === ' ' && (pause > PAUSE_MS || !writing?.text);
     const isMeant = (isText || isSent) && !isPress && !writing?.module.closest('[inert]');
     const caret = writing && isMeant && (findPlace(writing) ?? goBack(writing));
     // Whoever has closed a form by its button has finished.
@@ -108,9 +111,9 @@ export function keepWriting() {
    * Not the minutes of a timer, and no text that was only opened. But whoever has sent a thought, and then chooses a
    * day or a page, often writes the next one.
    */
-  function isHalfWritten({ text, field, rows }: Writing): boolean {
-    const hasSent = typedIn === field && field.closest(COMPOSER);
-    return Boolean(hasSent) || (/\p{L}/u.test(text) && (typedIn === field || !rows.length));
+  function isHalfWritten({ text, field, rows }: Writing, now: number): boolean {
+    const hasSent = typedIn === field && field.matches(COMPOSER) && now - typedAt < PAUSE_MS;
+    return hasSent || (/\p{L}/u.test(text) && (typedIn === field || !rows.length));
   }
 }
 

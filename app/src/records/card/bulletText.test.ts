@@ -29,6 +29,7 @@ test.each([
     '——鲁迅',
     '— Whole Earth Catalog',
     '●完成 ○未完成',
+    '● 交房租\n● 给银行打电话',
     '-v shows the version\n*.txt must stay',
     '1. 买菜',
     '- 1\n    - 2\n        - 3',

@@ -38,24 +38,14 @@ const ITEM = new RegExp(
 );
 
 /**
- * Signs that mean something stay: `●` beside `-` may tell what is urgent, and a single `—` stands before a name.
- * Other lists have one sign before all items, and further ones only where they are indented.
+ * These may mean something: `●` may tell what is urgent, and `—` stands before a name. Within a list, such a sign stands
+ * behind the bullet.
  */
-function findMeaningful(lines: readonly string[]) {
-  const signs = lines.flatMap((line) => line.match(/^[–—•·●▪◦]/)?.[0] ?? []);
-  const kinds = [...new Set(signs)];
-  const hasOther = kinds.length > 1 || lines.some((line) => line.startsWith('-'));
-  return {
-    alone: kinds.filter(
-      (sign) => !/[•·]/.test(sign) && signs.indexOf(sign) === signs.lastIndexOf(sign),
-    ),
-    mixed: hasOther ? kinds : [],
-  };
-}
+const MEANINGFUL = /^[–—●▪◦]/;
 
 /** Returns a function that takes the lines of a text in turn. */
 function createLineNormalizer(lines: readonly string[]) {
-  const { alone, mixed } = findMeaningful(lines);
+  const hasList = lines.some((line) => /^[-－•·]\s/.test(line));
   /** The items to which the next line may belong, from the outermost to the innermost. */
   let items: { blanks: number; textStart: number }[] = [];
   let isAfterGap = false;
@@ -67,8 +57,8 @@ function createLineNormalizer(lines: readonly string[]) {
     if (isCode && isIndented) return line;
     const item = RULE.test(line) ? null : line.match(ITEM);
     const [, written = '', kept, , bullet = '', box = '', text = ''] = item ?? [];
-    const isAtEdge = !written && !box;
-    if (!item || (isAtEdge && alone.includes(bullet))) {
+    const isMeaningful = MEANINGFUL.test(line) && !box;
+    if (!item || (isMeaningful && !hasList)) {
       const isEmpty = !line.trim();
       if (!isEmpty) isCode = isIndented && !items.length;
       // A line of text that begins further left ends the list, unless it continues the paragraph
@@ -90,7 +80,7 @@ function createLineNormalizer(lines: readonly string[]) {
     items.push({ blanks, textStart: indent + marker.length + 1 });
     isAfterGap = false;
     isCode = false;
-    const sign = isAtEdge && mixed.includes(bullet) ? ` ${bullet}` : '';
+    const sign = isMeaningful ? ` ${bullet}` : '';
     const rest = kept ? text : `${sign} ${box}${box && text && ' '}${text}`;
     return ' '.repeat(indent) + marker + rest;
   };

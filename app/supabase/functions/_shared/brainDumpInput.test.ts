@@ -65,6 +65,7 @@ test.each([
     'Film ***** or ****?',
     'edit __init__.py',
     'Wifi __x9__',
+    '酒店****很好，比****好',
     '> 100 € ask Tom',
     '# of guests: 12',
   ].map((text) => [text, text]),

@@ -54,7 +54,7 @@ export function stripMarkdownSyntax(markdown: string): string {
 }
 
 /** In a name, a formula or a rating, such as `__init__`, `2**10` or `****`, the signs stand for themselves. */
-const BOLD = /(?<![\w/\\])(\*\*|__(?!\w+__))(?=[^\s*_])(.+?)(?<=[^\s*_])\1(?![\w/\\]|\.\w)/g;
+const BOLD = /(?<![\w/\\*])(\*\*|__(?!\w+__))(?=[^\s*_])(.+?)(?<=[^\s*_])\1(?![\w/\\*]|\.\w)/g;
 
 const EMPTY_ITEM = /^(?:[-*•]|\d+[.)])$/;
 
