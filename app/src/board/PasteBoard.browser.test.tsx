@@ -130,6 +130,19 @@ test('each press of the keys undoes or redoes one more change', async () => {
   for (const left of [2, 1, 0]) await press('{Control>}{Shift>}z{/Shift}{/Control}', left);
 });
 
+test('the undo key takes back a pin, and not the words that were written before it', async () => {
+  await render(<TestBoard />);
+  await cardWith('Tea').dblClick();
+  await userEvent.keyboard(' and milk');
+  await userEvent.click(document.body);
+  await expect.poll(() => storedCard(1).content).toContain('milk');
+  await choose('Cups', 'Pin');
+  await expect.poll(() => storedCard(2).pinned).toBe(true);
+  await userEvent.keyboard('{Control>}z{/Control}');
+  await expect.poll(() => storedCard(2).pinned).toBeFalsy();
+  expect(storedCard(1).content).toContain('milk');
+});
+
 test('the button in a message undoes what the message names, even with a double click and while another card is edited', async () => {
   await render(<TestBoard />);
   await choose('Tea', 'Delete');

@@ -37,9 +37,9 @@ const TOAST_MS = 5000;
 
 /**
  * Undo and redo for changes of the board, and the message that offers them. Recorded are deletions, edits,
- * new thoughts, archiving, and all that changes tabs but dragging them. A new card, a pin, a ticked line and
- * the place of a tab are not recorded, since they are as easily changed back by hand, and neither are the
- * details that a link's site gives.
+ * new thoughts, pins, ticked lines, archiving, and all that changes tabs but dragging them. A new card and the
+ * place of a tab are not recorded, since they are as easily changed back by hand, and neither are the details
+ * that a link's site gives.
  */
 export function useBoardHistory({
   board: { items, setItems, userTabs, archivedTabs, setActiveTab },

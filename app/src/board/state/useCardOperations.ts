@@ -63,8 +63,19 @@ export function useCardOperations({
   const { modalState, openModal, closeModals } = dialogs;
   const { selectedItems } = selection;
 
-  const changeCard = (id: BoardItemId, change: (item: BoardItem) => BoardItem) =>
-    setItems((cards) => cards.map((item) => (idEquals(item.id, id) ? change(item) : item)));
+  const changeCard = (id: BoardItemId, change: (item: BoardItem) => BoardItem) => {
+    let record = () => {};
+    const isStored = setItems((cards) =>
+      cards.map((item) => {
+        if (!idEquals(item.id, id)) return item;
+        const changed = change(item);
+        record = () => history.recordEdit(item, changed, true);
+        return changed;
+      }),
+    );
+    if (isStored) record();
+    return isStored;
+  };
 
   const deleteCard = (id: BoardItemId) => {
     const stay = leaveCard(id);
