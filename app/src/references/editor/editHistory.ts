@@ -12,23 +12,27 @@ export function startHistory(value: string): EditHistory {
 
 /**
  * Adds an edit. Undone edits can't be redone any more once the text has changed. The letters of a word are one
- * edit, or else the entries would only reach back for a sentence.
+ * edit, with the blank before them, or else the entries would only reach back for a sentence.
  */
 export function recordEdit(history: EditHistory, edit: Edit): EditHistory {
   const { past, current } = history;
   if (edit.value === current.value) return { ...history, current: edit };
   const [former] = past.slice(-1);
-  if (former && isNextLetter(former, current) && isNextLetter(current, edit)) {
+  if (former && isTyped(former, current, WORD) && isTyped(current, edit, LETTER)) {
     return { past, current: edit, future: [] };
   }
   return { past: [...past, current].slice(1 - MOST_ENTRIES), current: edit, future: [] };
 }
 
-/** Whether the text has only got longer in front of the caret, within a word. */
-function isNextLetter(before: Edit, { value, offsets: [caret] }: Edit): boolean {
+/** An input method writes whole Chinese words, and each is an edit. */
+const LETTER = /^[^\s\p{sc=Han}]$/u;
+const WORD = /^\s?[^\s\p{sc=Han}]*$/u;
+
+/** Whether the text has only got longer in front of the caret. */
+function isTyped(before: Edit, { value, offsets: [caret] }: Edit, pattern: RegExp): boolean {
   const [start] = before.offsets;
-  const typed = value.slice(start, caret);
-  return /^\S+$/.test(typed) && before.value === value.slice(0, start) + value.slice(caret);
+  const isLonger = before.value === value.slice(0, start) + value.slice(caret);
+  return isLonger && pattern.test(value.slice(start, caret));
 }
 
 export function undoEdit({ past, current, future }: EditHistory): EditHistory | null {
