@@ -130,6 +130,21 @@ test('each press of the keys undoes or redoes one more change', async () => {
   for (const left of [2, 1, 0]) await press('{Control>}{Shift>}z{/Shift}{/Control}', left);
 });
 
+test('the undo key changes nothing on a board that is out of sight', async () => {
+  await render(
+    <div style={{ paddingTop: 2000 }}>
+      <TestBoard />
+    </div>,
+  );
+  await choose('Tea', 'Delete');
+  await expect.poll(() => storedCard(1)).toBeUndefined();
+  for (const isInSight of [false, true]) {
+    scrollTo(0, isInSight ? 2000 : 0);
+    await userEvent.keyboard('{Control>}z{/Control}');
+    expect(Boolean(storedCard(1))).toBe(isInSight);
+  }
+});
+
 test('the undo key takes back a pin, and not the words that were written before it', async () => {
   await render(<TestBoard />);
   await cardWith('Tea').dblClick();

@@ -22,6 +22,7 @@ const CONTROLS = 'button, a, label, input, summary, li, article';
 /** Whoever searches or changes a date in mid-sentence goes on with the sentence. */
 const ASIDE = 'input:is([enterkeyhint=search], [enterkeyhint=done])';
 
+const LAYER = '[role=menu], [role=listbox], [role=dialog]';
 const MODULE = '.card, [data-board-fullscreen]';
 const COMPOSER = '.composer-field:not([data-record-id] *)';
 
@@ -90,8 +91,8 @@ export function keepWriting() {
 
     // A tab that was just chosen has nothing to do for Enter, which sends what is being written.
     const isSent = key === 'Enter' && target.matches('[role=tab]');
-    // No thought begins with a space.
-    const isPress = key === ' ' && (pause > PAUSE_MS || !writing?.text);
+    // No thought begins with a space, and in a menu or dialog it presses what has the focus.
+    const isPress = key === ' ' && (pause > PAUSE_MS || !writing?.text || target.closest(LAYER));
     const isMeant = (isText || isSent) && !isPress && !writing?.module.closest('[inert]');
     const caret = writing && isMeant && (findPlace(writing) ?? goBack(writing));
     // Whoever has closed a form by its button has finished.

@@ -13,7 +13,8 @@ type UndoStack = Parameters<typeof useIsLatestUndo>[0];
 type Act = (event: KeyboardEvent) => void;
 
 /**
- * Cmd or Ctrl with Z undoes the newest change of the page, so only the module that made it reacts.
+ * Cmd or Ctrl with Z undoes the newest change of the page, so only the module that made it reacts, and only while it is
+ * in sight: not every change can be undone, and the key would take back older words unseen.
  * With Shift, the change is redone, if the module can do that.
  */
 export function useUndoKey(
@@ -27,7 +28,7 @@ export function useUndoKey(
     const isZ = (event.metaKey || event.ctrlKey) && event.key.toLowerCase() === 'z';
     const { stackRef: stack, act } = event.shiftKey ? (redo ?? {}) : { stackRef, act: undo };
     const isTooSoon = !event.shiftKey && performance.now() - undoneAt < PAUSE_MS;
-    if (!isZ || !act || isTooSoon || !isLatest(stack)) return;
+    if (!isZ || !act || isTooSoon || !isLatest(stack) || !isInSight(moduleRef.current)) return;
     event.preventDefault();
     event.stopImmediatePropagation();
     undoneAt = performance.now();
@@ -35,4 +36,9 @@ export function useUndoKey(
   };
   // After Enter, the field for the next entry has the focus, but undo still means what was just saved.
   useModuleKeys(moduleRef, press, '[data-next-step=untouched]');
+}
+
+function isInSight(module: Element | null): boolean {
+  const { top, bottom } = module?.getBoundingClientRect() ?? { top: 0, bottom: 0 };
+  return top < innerHeight && bottom > 0;
 }
