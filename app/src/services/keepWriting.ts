@@ -70,7 +70,7 @@ export function keepWriting() {
     const control = isEnd ? null : target.closest(CONTROLS);
     writing =
       writing && control && isHalfWritten(writing, timeStamp)
-        ? { ...writing, waysBack: listWaysBack(control) }
+        ? { ...writing, waysBack: writing.module.contains(control) ? listWaysBack(control) : [] }
         : null;
   });
   listen('keydown', (event) => {
