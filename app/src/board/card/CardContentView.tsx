@@ -3,6 +3,7 @@ import { BoardReferenceLink } from '../../references/chips/BoardReferenceLink';
 import { TaskReferenceLink } from '../../references/chips/TaskReferenceLink';
 import { lazyWithRetry } from '../../services/lazyWithRetry';
 import type { BoardCardProps } from '../cardProps';
+import { hasTaskListMarkdown } from '../view/boardViewEntry';
 import { CardLinkView } from './CardLinkView';
 import { CardText } from './CardText';
 
@@ -35,7 +36,7 @@ function CardContent(view: CardViewProps) {
   // Beside links, the text is drawn as Markdown only if it mentions cards or tasks, whose names would
   // not show otherwise, or has boxes to tick. A single link is shown below the text, and several ones
   // stay as they were written.
-  const isPlain = !facts.hasReferences && !BOX.test(card.item.content);
+  const isPlain = !facts.hasReferences && !hasTaskListMarkdown(card.item.content);
   const text = <CardText {...card} isWide={isWide} isPlain={isPlain} />;
   if (facts.isMultiLink) return text;
   if (facts.isLinkOnly && facts.reference) {
@@ -58,9 +59,6 @@ function CardContent(view: CardViewProps) {
     </>
   );
 }
-
-/** The start of a line of a checklist. */
-const BOX = /^[ \t]*(?:[-*+]|\d+[.)])[ \t]+\[[ x]\][ \t]/im;
 
 /** The link is shown until the code of the players is loaded. */
 const CardMediaView = lazyWithRetry(() => import('./CardMediaView'), 'card-media', CardLinkView);
