@@ -69,7 +69,7 @@ export function useCardOperations({
       cards.map((item) => {
         if (!idEquals(item.id, id)) return item;
         const changed = change(item);
-        record = () => history.recordEdit(item, changed, true);
+        if (changed !== item) record = () => history.recordEdit(item, changed, true);
         return changed;
       }),
     );
