@@ -69,6 +69,12 @@ test.each<[string, object, object[], object]>([
     [{ ...task, steps: [{ id: 3 }, ...task.steps, { id: 4 }] }],
   ],
   [
+    'the first steps of a task',
+    [{ id: 1 }],
+    [[{ id: 1, steps: [{ id: 3 }] }], [{ id: 1, steps: [{ id: 4 }] }]],
+    [{ id: 1, steps: expect.toSatisfy((steps) => steps.length === 2) }],
+  ],
+  [
     'members of a record',
     { a: [1, 1], b: 2 },
     [
@@ -86,6 +92,20 @@ test.each<[string, object, object[], object]>([
 ])('merges %s', (_what, before, writes, expected) => {
   const merged = restoreAfter(writes.map((after) => [before, after]));
   for (const restored of merged) expect(restored).toEqual(expected);
+});
+
+test('the first step of a task stays away after an undo, also when another one is added', () => {
+  const [none, tea, milk] = [
+    [{ id: 1 }],
+    [{ id: 1, steps: ['Tea'] }],
+    [{ id: 1, steps: ['Milk'] }],
+  ];
+  const writes: [object, object][] = [
+    [none, tea],
+    [tea, none],
+    [none, milk],
+  ];
+  for (const restored of restoreAfter(writes)) expect(restored).toEqual(milk);
 });
 
 /** The list as each window restores it, whichever text stays in storage and in whatever order the news come. */

@@ -9,7 +9,7 @@ type Stamp = string;
 
 export type PartChange = {
   id: string;
-  /** The whole new value. An edit alone never brings a removed part back. */
+  /** The whole new value, except of an added list. An edit alone never brings a removed part back. */
   text?: string;
   /** What has changed inside. */
   inside?: readonly PartChange[];
@@ -61,13 +61,16 @@ export function findChanges(before: object, after: object, now: number): PartCha
   for (const id of old.keys()) {
     // A damaged list may hold an id twice, and only one of the two may be gone.
     const isGone = !next.has(id) && !partsById(after).has(id);
-    if (isGone) changes.push({ id, isThere: false, was: recall(id) });
+    if (isGone)
+      changes.push({ id, isThere: false, was: recall(id), inside: compareLists(old.get(id), []) });
   }
   let previous: string | undefined;
   for (const [id, value] of next) {
     const former = old.get(id);
     if (!old.has(id)) {
-      changes.push({ id, text: stringifyEntry(value), isThere: true, after: previous });
+      const inside = compareLists([], value);
+      const text = inside ? undefined : stringifyEntry(value);
+      changes.push({ id, text, inside, isThere: true, after: previous });
     } else if (former !== value && stringifyEntry(former) !== stringifyEntry(value)) {
       const change = hasSameParts(former, value)
         ? { inside: findChanges(former, Object(value), now) }
@@ -82,6 +85,15 @@ export function findChanges(before: object, after: object, now: number): PartCha
     if (isMoved) changes.push({ id: ORDER, text: JSON.stringify([...partsById(after).keys()]) });
   }
   return changes;
+
+  /**
+   * A card gets its list of thoughts only with the first one, which two windows may add at once. So a list comes and
+   * goes entry by entry.
+   */
+  function compareLists(former: unknown, value: unknown) {
+    const areLists = isRecord(after) && Array.isArray(former) && Array.isArray(value);
+    return areLists && hasSameParts(former, value) ? findChanges(former, value, now) : undefined;
+  }
 }
 
 /** A press changes one record of thousands. Only that one has to be compared, with the one before it. */
@@ -240,7 +252,7 @@ export function restoreChanges<Value extends object>(
     .sort(([, a], [, b]) => Number(a.thereAt > b.thereAt) - Number(a.thereAt < b.thereAt));
   for (const [id, note] of lost) {
     const place = restored.findIndex(([other]) => other === note.after) + 1;
-    const value = restorePart(JSON.parse(note.text ?? 'null'), note, since);
+    const value = restorePart(JSON.parse(note.text ?? '[]'), note, since);
     restored.splice(place || !note.after ? place : restored.length, 0, [id, value]);
   }
 
