@@ -37,6 +37,9 @@ function Board() {
       <button type="button" onClick={() => write(`${PAGE}/2`)}>
         Edit
       </button>
+      <button type="button" onClick={() => board.setItems([{ ...card, content: `Read ${PAGE}` }])}>
+        Write on
+      </button>
       <p role="status">{getRefreshState(card) ?? 'idle'}</p>
     </>
   );
@@ -72,6 +75,16 @@ test('a card that gets another link loses the details of the former one', async 
   answerFirst('Late');
   answer('Cake');
   await expect.poll(() => readCard().metadata?.title).toBe('Cake');
+});
+
+test('a link gets its title also if words were added to the card meanwhile', async () => {
+  storeCard({});
+  await render(<Board />);
+  await button('Update').click();
+  await button('Write on').click();
+  answer('Cake');
+  const expected = { content: `Read ${PAGE}`, metadata: { title: 'Cake' } };
+  await expect.poll(readCard).toMatchObject(expected);
 });
 
 test('the end of an outdated update does not change the shown state of the current one', async () => {

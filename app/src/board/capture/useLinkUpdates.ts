@@ -12,14 +12,14 @@ import {
 import { mergeLinkMetadataIfChanged } from '../../references/link-metadata/mergeMetadata';
 import { getCachedLinkMetadata } from '../../references/link-metadata/metadataCache';
 import { getFirstLinkMetadata } from '../../references/link-metadata/placeholderMetadata';
-import { replaceResolvedShortLink } from '../../references/link-metadata/resolveShortVideoLink';
+import { replaceShortLink } from '../../references/link-metadata/resolveShortVideoLink';
 import { whenIdle } from '../../services/whenIdle';
 import { idEquals } from '../../utils/taskIdentity';
 import type { MetadataRefreshState } from '../cardProps';
 import type { StoredBoardState } from '../state/useStoredBoard';
 import { askWhenFree } from './askWhenFree';
 
-type Refresh = { content: string; outcome: MetadataRefreshState };
+type Refresh = { link: string | null; outcome: MetadataRefreshState };
 
 /** An update is shown as running for at least this long, since anything shorter would flicker. */
 const SHORTEST_REFRESH_MS = 500;
@@ -40,51 +40,47 @@ export function useLinkUpdates({
   const [refreshes, setRefreshes] = useState<ReadonlyMap<string, Refresh>>(new Map());
   const underway = useRef(new Set<string>());
 
-  /** Changes a card, unless its text has changed meanwhile. Returns the card if it is different now. */
+  /** Changes a card, unless it has got another link meanwhile. Returns the card if it is different now. */
   const changeCard = (
     id: BoardItemId,
-    content: string,
+    link: string,
     change: (card: BoardItem) => BoardItem,
   ): BoardItem | null => {
     let changed: BoardItem | null = null;
     const isStored = setItems((cards) => {
       const place = cards.findIndex((card) => idEquals(card.id, id));
       const card = cards[place];
-      const next = card?.content === content ? change(card) : card;
+      const next = card && getCardLink(card.content) === link ? change(card) : card;
       changed = next && next !== card ? next : null;
       return changed ? cards.with(place, changed) : cards;
     });
     return isStored ? changed : null;
   };
 
-  const applyItemMetadata = (
-    id: BoardItemId,
-    metadata: LinkMetadata | null,
-    expectedContent: string,
-  ) => changeCard(id, expectedContent, (card) => describeCard(card, metadata));
+  const describeLink = (id: BoardItemId, link: string, found: LinkMetadata | null) =>
+    changeCard(id, link, (card) => describeCard(card, found));
 
   const functions = useStableFunctions({
     /** Looks up a link that is new to its card. */
     async fetchItemMetadataNow(id: BoardItemId, content: string): Promise<void> {
       const link = getOutsideLink(content);
       if (!link) return;
-      changeCard(id, content, (card) => startLink(card, getFirstLinkMetadata(link)));
-      await functions.fetchMetadata(id, content);
+      changeCard(id, link, (card) => startLink(card, getFirstLinkMetadata(link)));
+      await functions.fetchMetadata(id, link);
     },
 
-    async fetchMetadata(id: BoardItemId, content: string, pauseMs = FIRST_PAUSE_MS): Promise<void> {
-      const link = getOutsideLink(content);
-      const run = `${id}\0${content}`;
-      if (!link || !navigator.onLine || underway.current.has(run)) return;
+    async fetchMetadata(id: BoardItemId, link: string, pauseMs = FIRST_PAUSE_MS): Promise<void> {
+      const run = `${id}\0${link}`;
+      if (!navigator.onLine || underway.current.has(run)) return;
       underway.current.add(run);
       try {
         const found = await askWhenFree(
           () => isInSight(id),
           () => fetchLinkMetadataOnce(link),
         );
-        applyItemMetadata(id, found, content);
+        describeLink(id, link, found);
         if (found?.failureReason === 'rate_limit' && pauseMs <= LONGEST_PAUSE_MS) {
-          setTimeout(functions.fetchRefusedMetadata, pauseMs, id, content, 2 * pauseMs);
+          setTimeout(functions.fetchRefusedMetadata, pauseMs, id, link, 2 * pauseMs);
         }
       } catch (error) {
         console.warn('Immediate metadata fetch failed:', error);
@@ -93,10 +89,10 @@ export function useLinkUpdates({
       }
     },
 
-    fetchRefusedMetadata(id: BoardItemId, content: string, nextPauseMs: number): void {
+    fetchRefusedMetadata(id: BoardItemId, link: string, nextPauseMs: number): void {
       const card = items.find((item) => idEquals(item.id, id));
-      if (card?.content !== content || card.metadata?.isFetched !== false) return;
-      void functions.fetchMetadata(id, content, nextPauseMs);
+      if (getCardLink(card?.content ?? '') !== link || card?.metadata?.isFetched !== false) return;
+      void functions.fetchMetadata(id, link, nextPauseMs);
     },
 
     /** Looks up, one by one, the links that had no answer yet when their page was closed. */
@@ -107,7 +103,7 @@ export function useLinkUpdates({
         const link = getOutsideLink(content);
         // Links without a title, such as those to files, were answered too.
         const isUntitled = link && getCachedLinkMetadata(link)?.isFetched === false;
-        if (!isUntitled) await functions.fetchMetadata(id, content);
+        if (link && !isUntitled) await functions.fetchMetadata(id, link);
       }
     },
 
@@ -115,10 +111,10 @@ export function useLinkUpdates({
     async refreshItemMetadata(id: BoardItemId): Promise<void> {
       const { type, content = '' } = items.find((item) => idEquals(item.id, id)) ?? {};
       const link = getOutsideLink(content);
-      const run = `refresh ${id}\0${content}`;
+      const run = `refresh ${id}\0${link}`;
       if (type !== 'text' || !link || !parseWebUrl(link) || underway.current.has(run)) return;
       underway.current.add(run);
-      const started: Refresh = { content, outcome: 'loading' };
+      const started: Refresh = { link, outcome: 'loading' };
       setRefreshes((known) => new Map(known).set(String(id), started));
       const seen = new Promise((resolve) => setTimeout(resolve, SHORTEST_REFRESH_MS));
       const found: LinkMetadata | null = navigator.onLine
@@ -127,12 +123,12 @@ export function useLinkUpdates({
             () => refreshLinkMetadata(link),
           ).catch(() => null)
         : { isFetched: false, failureReason: 'network' };
-      const changed = applyItemMetadata(id, found, content);
+      const changed = describeLink(id, link, found);
       await seen;
       underway.current.delete(run);
       const outcome = getOutcome(found, changed !== null);
-      const ended: Refresh = { content: changed?.content ?? content, outcome };
-      // The card may have got another text meanwhile, and a new update, whose state has to stay.
+      const ended: Refresh = { link: changed ? getCardLink(changed.content) : link, outcome };
+      // The card may have got another link meanwhile, and a new update, whose state has to stay.
       setRefreshes((known) =>
         known.get(String(id)) === started ? new Map(known).set(String(id), ended) : known,
       );
@@ -143,11 +139,11 @@ export function useLinkUpdates({
     if (!isPreview) void functions.fetchUnansweredMetadata();
   }, [isPreview, functions]);
 
-  /** The state of the card's last update, if the card still has the text that was looked up. */
+  /** The state of the card's last update, if the card still has the link that was looked up. */
   const getRefreshState = useCallback(
     ({ id, content }: BoardItem): MetadataRefreshState | undefined => {
       const refresh = refreshes.get(String(id));
-      return refresh?.content === content ? refresh.outcome : undefined;
+      return refresh && refresh.link === getCardLink(content) ? refresh.outcome : undefined;
     },
     [refreshes],
   );
@@ -184,12 +180,13 @@ function startLink(card: BoardItem, start: LinkMetadata | null): BoardItem {
 
 function describeCard(card: BoardItem, found: LinkMetadata | null): BoardItem {
   const { shortSourceUrl, resolvedUrl } = found ?? {};
-  const { content } = replaceResolvedShortLink(card, card.content, shortSourceUrl, resolvedUrl);
+  const content = replaceShortLink(card.content, found);
   const known = card.metadata as LinkMetadata | null | undefined;
-  const metadata = mergeLinkMetadataIfChanged(known, found, getCardLink(content) ?? '');
-  return metadata === known && content === card.content
-    ? card
-    : { ...card, content, metadata, updatedAt: getNextUpdate(card) };
+  const details = mergeLinkMetadataIfChanged(known, found, getCardLink(content) ?? '');
+  if (details === known && content === card.content) return card;
+  // A form that is open meanwhile still has the short link, also if nothing else was found.
+  const metadata = { ...details, ...(shortSourceUrl && { shortSourceUrl, resolvedUrl }) };
+  return { ...card, content, metadata, updatedAt: getNextUpdate(card) };
 }
 
 /**

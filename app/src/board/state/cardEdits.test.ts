@@ -37,6 +37,19 @@ test.each<[string, BoardItem, Partial<CardForm>, Partial<BoardItem>, Partial<Boa
     },
   ],
   [
+    'a short link into other words, while the video behind it is looked up',
+    { ...card, content: 'https://b23.tv/a' },
+    { text: 'Call Ada' },
+    {
+      content: 'https://www.bilibili.com/video/BV1xx',
+      metadata: {
+        shortSourceUrl: 'https://b23.tv/a',
+        resolvedUrl: 'https://www.bilibili.com/video/BV1xx',
+      },
+    },
+    { content: 'Call Ada' },
+  ],
+  [
     'the title, which is marked so that the title of the linked page never replaces it',
     card,
     { title: 'Mine' },

@@ -8,6 +8,7 @@ import { normalizeBulletText } from '../../records/card/bulletText';
 import { isStoragePath } from '../../records/card/isStoragePath';
 import { trimText } from '../../records/card/trimText';
 import { mergeTexts } from '../../records/mergeTexts';
+import { replaceShortLink } from '../../references/link-metadata/resolveShortVideoLink';
 
 /** The fields of the form in which a card is edited. */
 export type CardForm = {
@@ -75,7 +76,10 @@ export function applyCardForm(
     return edited;
   }
   if (isChanged('text')) {
-    edited.content = normalizeBulletText(mergeTexts(opened.text, item.content, form.text));
+    // The look-up of a short link may have replaced it since the form was opened.
+    const resolve = (text: string) => replaceShortLink(text, item.metadata);
+    const merged = mergeTexts(resolve(opened.text), item.content, resolve(form.text));
+    edited.content = normalizeBulletText(merged);
   }
   if (isChanged('title') && item.metadata) {
     const { titleEdited, title } = item.metadata;

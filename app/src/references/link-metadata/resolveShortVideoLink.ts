@@ -1,5 +1,5 @@
 import { getDesktopBridge } from '../../bridge/pageHost';
-import type { BoardItem } from '../../records/card/boardItem';
+import type { LinkMetadata } from '../../records/card/linkMetadata';
 import { getCanonicalVideoUrl, isVideoShortLink } from '../../records/media/videoLinks';
 import { getWebUrl } from '../../services/getWebUrl';
 import { inTime } from '../../utils/inTime';
@@ -43,17 +43,10 @@ async function askOwnService(address: string, request: ShortLinkRequest): Promis
   }
 }
 
-/**
- * Replaces the short link in a card by the video's own address, unless the card has changed meanwhile.
- */
-export function replaceResolvedShortLink(
-  item: BoardItem,
-  expectedContent: string,
-  shortUrl: string | undefined,
-  resolvedUrl: string | undefined,
-): BoardItem {
+/** Replaces a short link in a text by the video's own address, if it was found and the link is still there. */
+export function replaceShortLink(text: string, found: LinkMetadata | null | undefined): string {
+  const { shortSourceUrl, resolvedUrl } = found ?? {};
   const page = getCanonicalVideoUrl(resolvedUrl);
-  if (!page || item.content !== expectedContent || !isVideoShortLink(shortUrl)) return item;
-  const content = item.content.replace(String(shortUrl), () => page);
-  return content === item.content ? item : { ...item, content };
+  if (!page || !isVideoShortLink(shortSourceUrl)) return text;
+  return text.replace(String(shortSourceUrl), () => page);
 }
