@@ -16,11 +16,23 @@ export function mergeTexts(before: string, stored: string, typed: string): strin
   for (let place = 0; place <= words.length; place++) {
     const [their, our] = [theirs.places[place], ours.places[place]];
     if (their === undefined || our === undefined) continue;
-    merged += mergePiece(
+    // Too little to keep two changes apart: of 三斤苹果, one window may make 五斤苹果 and the other 三斤香蕉.
+    const isCharacter = CHINESE_CHARACTER.test(words[place] ?? '');
+    const isBehindChange = from < place || theirFrom < their || ourFrom < our;
+    const isBeforeChange =
+      theirs.places[place + 1] !== their + 1 || ours.places[place + 1] !== our + 1;
+    if (isCharacter && isBehindChange && isBeforeChange) continue;
+    const piece = pickChanged(
       words.slice(from, place).join(''),
       theirs.words.slice(theirFrom, their).join(''),
       ours.words.slice(ourFrom, our).join(''),
     );
+    merged +=
+      piece ??
+      joinVersions(
+        theirs.words.slice(theirFrom, findBorder(theirs.words, their, 1)).join(''),
+        ours.words.slice(findBorder(ours.words, ourFrom, -1), our).join(''),
+      );
     merged += mergeWord(merged, words[place], theirs.words[their], ours.words[our]);
     [from, theirFrom, ourFrom] = [place + 1, their + 1, our + 1];
   }
@@ -29,7 +41,8 @@ export function mergeTexts(before: string, stored: string, typed: string): strin
 
 function mergeWord(merged: string, before = '', stored = '', typed = ''): string {
   const blanks = pickBlanks(merged, getBlanks(before), getBlanks(stored), getBlanks(typed));
-  return blanks + mergePiece(before.trim(), stored.trim(), typed.trim());
+  const versions = [stored.trim(), typed.trim()] as const;
+  return blanks + (pickChanged(before.trim(), ...versions) ?? joinVersions(...versions));
 }
 
 /** The word may stand on another line there, or have been the first, without a blank in front of it. */
@@ -40,11 +53,44 @@ function pickBlanks(merged: string, before: string, stored: string, typed: strin
 
 const getBlanks = (word: string) => word.slice(0, word.length - word.trimStart().length);
 
-function mergePiece(before: string, stored: string, typed: string): string {
-  if (stored === before || stored === typed) return typed;
-  if (typed === before || !typed) return stored;
-  return stored ? `${stored.trimEnd()} ${typed.trimStart()}` : typed;
+/** Answers nothing if both have changed the piece, and neither contains what the other wrote. */
+function pickChanged(before: string, stored: string, typed: string): string | undefined {
+  if (typed === before) return stored;
+  if (stored === before || beginsWith(typed, stored)) return typed;
+  if (beginsWith(stored, typed)) return stored;
 }
+
+function joinVersions(stored: string, typed: string): string {
+  const blank = stored.includes('\n') ? '\n' : ' ';
+  const between = getBlanks(typed) || (MARK.test(typed) ? '' : blank);
+  return stored.trimEnd() + between + typed.trimStart();
+}
+
+/**
+ * Where a version has to begin or end so that no Chinese word is cut: a single character may be half a word, as 室 in
+ * 会议室, which is cut into 会议 and 室.
+ */
+function findBorder(words: readonly string[], border: number, step: 1 | -1): number {
+  const isCharacter = (place: number) => CHINESE_CHARACTER.test(words[place] ?? '');
+  const isInWord = (place: number) =>
+    /\p{sc=Han}$/u.test(words[place - 1] ?? '') &&
+    /^\p{sc=Han}/u.test(words[place] ?? '') &&
+    (isCharacter(place - 1) || isCharacter(place));
+  if (!isCharacter(step > 0 ? border - 1 : border)) return border;
+  let found = border;
+  while (isInWord(found)) found += step;
+  return found;
+}
+
+/** Whether a text goes on behind the whole words of another one. */
+function beginsWith(text: string, start: string): boolean {
+  return (
+    text.startsWith(start) && splitWords(text).slice(0, splitWords(start).length).join('') === start
+  );
+}
+
+const MARK = /^[.,:;!?、-〟！-～]/;
+const CHINESE_CHARACTER = /^\s*\p{sc=Han}$/u;
 
 /**
  * Cuts a text into words, each with the blanks in front of it. A Chinese mark such as `，` counts as a word, as it has no
@@ -64,11 +110,11 @@ function splitWords(text: string): readonly string[] {
 }
 
 /**
- * Of Chinese characters without a mark between them, only the last 50 are cut into words, the others one by one: each
- * segment holds a copy of all that was cut, so a long text would fill the memory.
+ * At most 50 Chinese characters are cut into words at once: each segment holds a copy of all that was cut, so a long
+ * text would fill the memory.
  */
 const WORD =
-  /\s*(?:\p{sc=Han}{2,50}(?!\p{sc=Han})|[\p{sc=Han}、-〟！-～]|[^\s\p{sc=Han}、-〟！-～]+(?<![.,:;!?])|[.,:;!?]+)|\s+$/gu;
+  /\s*(?:\p{sc=Han}{2,50}|[\p{sc=Han}、-〟！-～]|[^\s\p{sc=Han}、-〟！-～]+(?<![.,:;!?])|[.,:;!?]+)|\s+$/gu;
 const CHINESE = /\p{sc=Han}{2}/u;
 
 /** More comparisons than this would hold up a press. */
@@ -108,7 +154,10 @@ function findWords(before: readonly string[], words: readonly string[]) {
   for (let place = start; place < end; place++) {
     const previous = place ? places[place - 1] : -1;
     const next = places[place + 1];
-    if (previous !== undefined && next === previous + 2) places[place] ??= previous + 1;
+    // Chinese words that touch are hardly ever corrected alone: 周五下午 would become a time that nobody wrote.
+    const around = before.slice(Math.max(place - 1, 0), place + 2).join('');
+    if (previous !== undefined && next === previous + 2 && !/\p{sc=Han}/u.test(around))
+      places[place] ??= previous + 1;
   }
   return { words, places };
 }
