@@ -12,7 +12,7 @@ import {
 import { mergeLinkMetadataIfChanged } from '../../references/link-metadata/mergeMetadata';
 import { getCachedLinkMetadata } from '../../references/link-metadata/metadataCache';
 import { getFirstLinkMetadata } from '../../references/link-metadata/placeholderMetadata';
-import { replaceShortLink } from '../../references/link-metadata/resolveShortVideoLink';
+import { replaceResolvedShortLink } from '../../references/link-metadata/resolveShortVideoLink';
 import { whenIdle } from '../../services/whenIdle';
 import { idEquals } from '../../utils/taskIdentity';
 import type { MetadataRefreshState } from '../cardProps';
@@ -43,22 +43,25 @@ export function useLinkUpdates({
   /** Changes a card, unless it has got another link meanwhile. Returns the card if it is different now. */
   const changeCard = (
     id: BoardItemId,
-    link: string,
+    content: string,
     change: (card: BoardItem) => BoardItem,
   ): BoardItem | null => {
     let changed: BoardItem | null = null;
     const isStored = setItems((cards) => {
       const place = cards.findIndex((card) => idEquals(card.id, id));
       const card = cards[place];
-      const next = card && getCardLink(card.content) === link ? change(card) : card;
+      const next = card && getCardLink(card.content) === getCardLink(content) ? change(card) : card;
       changed = next && next !== card ? next : null;
       return changed ? cards.with(place, changed) : cards;
     });
     return isStored ? changed : null;
   };
 
-  const describeLink = (id: BoardItemId, link: string, found: LinkMetadata | null) =>
-    changeCard(id, link, (card) => describeCard(card, found));
+  const applyItemMetadata = (
+    id: BoardItemId,
+    metadata: LinkMetadata | null,
+    expectedContent: string,
+  ) => changeCard(id, expectedContent, (card) => describeCard(card, metadata));
 
   const functions = useStableFunctions({
     /** Looks up a link that is new to its card. */
@@ -78,7 +81,7 @@ export function useLinkUpdates({
           () => isInSight(id),
           () => fetchLinkMetadataOnce(link),
         );
-        describeLink(id, link, found);
+        applyItemMetadata(id, found, link);
         if (found?.failureReason === 'rate_limit' && pauseMs <= LONGEST_PAUSE_MS) {
           setTimeout(functions.fetchRefusedMetadata, pauseMs, id, link, 2 * pauseMs);
         }
@@ -123,7 +126,7 @@ export function useLinkUpdates({
             () => refreshLinkMetadata(link),
           ).catch(() => null)
         : { isFetched: false, failureReason: 'network' };
-      const changed = describeLink(id, link, found);
+      const changed = applyItemMetadata(id, found, link);
       await seen;
       underway.current.delete(run);
       const outcome = getOutcome(found, changed !== null);
@@ -180,7 +183,7 @@ function startLink(card: BoardItem, start: LinkMetadata | null): BoardItem {
 
 function describeCard(card: BoardItem, found: LinkMetadata | null): BoardItem {
   const { shortSourceUrl, resolvedUrl } = found ?? {};
-  const content = replaceShortLink(card.content, found);
+  const { content } = replaceResolvedShortLink(card, card.content, shortSourceUrl, resolvedUrl);
   const known = card.metadata as LinkMetadata | null | undefined;
   const details = mergeLinkMetadataIfChanged(known, found, getCardLink(content) ?? '');
   if (details === known && content === card.content) return card;

@@ -1,4 +1,5 @@
 import { getDesktopBridge } from '../../bridge/pageHost';
+import type { BoardItem } from '../../records/card/boardItem';
 import type { LinkMetadata } from '../../records/card/linkMetadata';
 import { getCanonicalVideoUrl, isVideoShortLink } from '../../records/media/videoLinks';
 import { getWebUrl } from '../../services/getWebUrl';
@@ -41,6 +42,20 @@ async function askOwnService(address: string, request: ShortLinkRequest): Promis
     const isRefused = 'status' in Object(error);
     throw isRefused ? new Error('short_link_resolution_failed', { cause: error }) : error;
   }
+}
+
+/**
+ * Replaces the short link in a card by the video's own address, unless the card has changed meanwhile.
+ */
+export function replaceResolvedShortLink(
+  item: BoardItem,
+  expectedContent: string,
+  shortUrl: string | undefined,
+  resolvedUrl: string | undefined,
+): BoardItem {
+  if (item.content !== expectedContent) return item;
+  const content = replaceShortLink(item.content, { shortSourceUrl: shortUrl, resolvedUrl });
+  return content === item.content ? item : { ...item, content };
 }
 
 /** Replaces a short link in a text by the video's own address, if it was found and the link is still there. */
