@@ -1,3 +1,4 @@
+import { randomBytes } from 'node:crypto';
 import { expect, test } from 'vitest';
 import { openApplication } from './application';
 
@@ -24,7 +25,7 @@ test('a pasted picture whose window closes before it is saved is there at the ne
   expect(JSON.parse(await second.evaluate(readBoard))).toHaveLength(1);
 });
 
-test('a picture whose window closes before it is in its thought is there in the next one, with the words', async () => {
+test('pictures whose window closes before they are in their thought are there in the next one, with the words', async () => {
   const records = { 'nefo-pasteboard': [{ id: 1, type: 'text', content: 'Tea' }] };
   const { openWindow } = await openApplication({ permissions, records });
   const first = await openWindow('/board');
@@ -32,6 +33,12 @@ test('a picture whose window closes before it is in its thought is there in the 
   await first.getByRole('button', { name: 'Add a thought' }).click();
   await first.keyboard.type('From the trip');
   await first.keyboard.press('Control+v');
+  const files = ['Sea.bmp', 'Hill.bmp'].map((name) => ({
+    name,
+    mimeType: 'image/bmp',
+    buffer: drawNoise(1500),
+  }));
+  await first.locator('article form input[type="file"]').setInputFiles(files);
   await first.getByRole('button', { name: 'Save thought', disabled: true }).waitFor();
   await first.close({ runBeforeUnload: true });
   await expect.poll(() => first.isClosed()).toBe(true);
@@ -39,8 +46,26 @@ test('a picture whose window closes before it is in its thought is there in the 
   const second = await openWindow('/board');
   await second.getByRole('button', { name: 'Add a thought' }).click();
   await second.getByText('From the trip').waitFor();
-  await second.locator('article form img[src^="data:image/webp"]').waitFor();
+  const pictures = second.locator('article form img[src^="data:image/webp"]');
+  await expect.poll(() => pictures.count()).toBe(3);
 });
+
+/** The content of a picture file, which needs no compression but its sizes in front. */
+function drawNoise(side: number): Buffer {
+  const head = Buffer.alloc(54);
+  head.write('BM');
+  for (const [place, value] of [
+    [10, 54],
+    [14, 40],
+    [18, side],
+    [22, side],
+  ] as const) {
+    head.writeUInt32LE(value, place);
+  }
+  head.writeUInt16LE(1, 26);
+  head.writeUInt16LE(24, 28);
+  return Buffer.concat([head, randomBytes(side * side * 3)]);
+}
 
 async function copyPicture() {
   // The browser needs about a second to compress random noise.

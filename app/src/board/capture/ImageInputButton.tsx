@@ -2,8 +2,9 @@ import { ImageIcon } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { composerSendButtonClass } from '../../ui/ComposerInput';
 import { isImageFile } from './capturedContent';
+import { type AddImage, addImages } from './pendingImages';
 
-type ImageInputButtonProps = { label: string; onAddImage?: (file: File) => Promise<void> };
+type ImageInputButtonProps = { label: string; onAddImage?: AddImage };
 
 /** Lets the user choose pictures from the device, and adds them one after the other in that order. */
 export function ImageInputButton({ label, onAddImage }: ImageInputButtonProps) {
@@ -14,7 +15,7 @@ export function ImageInputButton({ label, onAddImage }: ImageInputButtonProps) {
   const add = async (files: readonly File[]) => {
     setBusy(true);
     try {
-      for (const file of files) await onAddImage(file);
+      await addImages(files, onAddImage);
     } finally {
       setBusy(false);
     }

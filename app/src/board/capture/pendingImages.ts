@@ -12,14 +12,32 @@ const STORE = 'tavrin-pending-images';
 /** The card that a picture becomes. A picture of a thought becomes none, but tells to which card the thought belongs. */
 type ImageCard = BoardItem & { thoughtOn?: BoardItemId };
 
+export type AddImage = (file: File, turn?: Promise<unknown>) => Promise<void>;
+
 /**
- * Keeps a copy of a picture while `store` adds it to the board. If the window is closed meanwhile,
- * the next one goes on with the copy. `store` returns whether the copy is no longer needed.
+ * Adds pictures one after the other, since each takes much memory. All of them are handed over at once, so that a copy
+ * of each is kept while it waits for its turn.
  */
-export async function guardImage(card: ImageCard, file: File, store: () => Promise<boolean>) {
+export const addImages = (files: readonly File[], add: AddImage): Promise<unknown> =>
+  files.reduce<Promise<unknown>>(
+    (turn, file) => Promise.all([turn, add(file, turn)]),
+    Promise.resolve(),
+  );
+
+/**
+ * Keeps a copy of a picture while it waits for its turn and `store` adds it to the board. If the window is closed
+ * meanwhile, the next one goes on with the copy. `store` returns whether the copy is no longer needed.
+ */
+export async function guardImage(
+  card: ImageCard,
+  file: File,
+  turn: Promise<unknown> | undefined,
+  store: () => Promise<boolean>,
+) {
   await holdLock(getLockName(card), async () => {
     // If there is no room for the copy, the picture gets lost only if the window closes too early.
     const keeping = keep(card, file).catch(console.warn);
+    await turn;
     const isDone = await store();
     await keeping;
     if (isDone) await drop(card);

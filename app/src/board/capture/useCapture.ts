@@ -13,7 +13,7 @@ import { addThoughtPicture } from '../thoughts/thoughtDrafts';
 import { type Captured, isImageFile, isTextFile } from './capturedContent';
 import { copyCard } from './copyCard';
 import { createCapturedCard } from './createCapturedCard';
-import { guardImage, keepPendingCard, resumeImages } from './pendingImages';
+import { addImages, guardImage, keepPendingCard, resumeImages } from './pendingImages';
 import { readTextFile } from './readTextFile';
 import { storeImage } from './storeImage';
 import { useDrops } from './useDrops';
@@ -98,7 +98,7 @@ export function useCapture({
       return true;
     },
 
-    async processImageFile(file: File): Promise<void> {
+    async processImageFile(file: File, turn?: Promise<unknown>): Promise<void> {
       if (!(file instanceof File)) return console.warn('No picture, but', file);
       if (file.size > LARGEST_IMAGE_BYTES) return refuse('imageTooLarge');
       const now = new Date();
@@ -114,7 +114,7 @@ export function useCapture({
         pinned: false,
         ...(partition !== undefined && { partition }),
       };
-      await guardImage(card, file, () => keepImage(card, file));
+      await guardImage(card, file, turn, () => keepImage(card, file));
     },
 
     async copyItemToClipboard(text: string, copyKey: string, itemType: BoardItem['type']) {
@@ -163,13 +163,15 @@ export function useCapture({
       if (!isAdded && text.length <= LONGEST_DRAFT) refused.push(text);
     };
     await addText(text);
+    const adding = addImages(files.filter(isImageFile), processImageFile);
     for (const file of files) {
-      if (isImageFile(file)) await processImageFile(file);
-      else if (!isTextFile(file)) refuse('unsupported');
+      if (isImageFile(file)) continue;
+      if (!isTextFile(file)) refuse('unsupported');
       else if (file.size > LARGEST_TEXT_BYTES) refuse('textTooLarge');
       else await addText(await readTextFile(file));
     }
     if (refused.length) keepText(refused.join('\n'));
+    await adding;
   };
 
   const offer = (captured: Captured) =>

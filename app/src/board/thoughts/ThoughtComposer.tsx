@@ -20,7 +20,7 @@ import { createUuid } from '../../utils/createUuid';
 import { idEquals } from '../../utils/taskIdentity';
 import { isImageFile, readPaste } from '../capture/capturedContent';
 import { ImageInputButton } from '../capture/ImageInputButton';
-import { guardImage } from '../capture/pendingImages';
+import { type AddImage, addImages, guardImage } from '../capture/pendingImages';
 import { ThoughtField } from './ThoughtField';
 import { addThoughtPicture, changeThoughtDraft, useThoughtDraft } from './thoughtDrafts';
 
@@ -78,10 +78,10 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
     if (!isSaved.current && !items.some(({ id }) => idEquals(id, itemId))) save(false);
   });
 
-  const addPicture = async (file: File) => {
+  const addPicture: AddImage = async (file, turn) => {
     setPicturesUnderway((count) => count + 1);
     const picture = { id: createUuid(), filename: file.name, thoughtOn: itemId };
-    await guardImage({ ...picture, type: 'image', content: '' }, file, async () => {
+    await guardImage({ ...picture, type: 'image', content: '' }, file, turn, async () => {
       setFailed(!(await addThoughtPicture(itemId, file)));
       return true;
     });
@@ -92,7 +92,7 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
     const pictures = readPaste(event.clipboardData, true)?.files?.filter(isImageFile);
     if (!pictures) return;
     event.preventDefault();
-    for (const picture of pictures) await addPicture(picture);
+    await addImages(pictures, addPicture);
   };
 
   return (
