@@ -30,9 +30,9 @@ export default defineConfig(({ mode }) => ({
         ? `/${file}`
         : undefined,
   },
-  // The first with popovers and with registered properties, on which screens and styles rely.
+  // The first with popovers, registered properties and `checkVisibility`, on which screens and styles rely.
   build: {
-    target: ['chrome114', 'edge114', 'firefox128', 'safari17'],
+    target: ['chrome114', 'edge114', 'firefox128', 'safari17.4'],
     // All of them know it.
     modulePreload: { polyfill: false },
   },

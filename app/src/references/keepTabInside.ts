@@ -9,7 +9,7 @@ export function keepTabInside(
   if (event.key !== 'Tab') return;
   const controls = [...panel.querySelectorAll<HTMLElement>(CONTROLS)].filter(
     (control) =>
-      !control.closest('[inert]') && control.checkVisibility({ visibilityProperty: true }),
+      !control.closest('[inert]') && control.checkVisibility({ checkVisibilityCSS: true }),
   );
   const [end, start] = event.shiftKey ? [0, -1] : [-1, 0];
   if (document.activeElement !== controls.at(end)) return;
