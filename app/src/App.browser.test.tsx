@@ -5,7 +5,7 @@ import { openSecondWindow } from '../../tests/page/secondWindow';
 import { App } from './App';
 import { createFakeShell } from './bridge/fakeShell';
 import { DEFAULT_LAYOUT } from './records/layout/defaultLayout';
-import { openStorageMap } from './services/openDataTab';
+import { openDataTab, openStorageMap } from './services/openDataTab';
 import { SyncProvider } from './sync/SyncProvider';
 
 const composer = page.getByPlaceholder('Capture a thought');
@@ -109,6 +109,10 @@ test('an address and the settings lead to the data, and Escape back to the setti
   await expect.element(storageMap).not.toBeChecked();
   openStorageMap();
   await expect.element(storageMap).toBeChecked();
+  const trash = page.getByRole('button', { name: /^Trash Bin/ });
+  await expect.element(trash).toHaveAttribute('aria-expanded', 'false');
+  openDataTab('trash');
+  await expect.element(trash).toHaveAttribute('aria-expanded', 'true');
   await userEvent.keyboard('{Escape}');
   await expect.element(data).not.toBeInTheDocument();
 

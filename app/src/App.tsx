@@ -245,6 +245,6 @@ const Dashboard = memo(function Dashboard(setters: TaskListSetters) {
 
 function readDataTab(): DataTab | null {
   const panel = new URLSearchParams(location.search).get('panel');
-  if (panel === 'storage') return panel;
+  if (panel === 'storage' || panel === 'trash') return panel;
   return isAccountPage() || panel === 'data' ? 'sync' : null;
 }

@@ -51,7 +51,7 @@ export function createCommands(shell: Deps) {
     'desktop:answer-command': (_caller, { commandId, isDone }) => answers.get(commandId)?.(isDone),
     'widget:open-main'(_caller, { view } = {}) {
       if (!view) shell.showMainWindow();
-      else sendCommandToMainWindow({ type: 'open-storage-map' }, { showWindow: true });
+      else sendCommandToMainWindow({ type: `open-${view}` }, { showWindow: true });
       return { success: true };
     },
   } satisfies Partial<Handlers>;

@@ -20,7 +20,7 @@ export type DesktopCommand = Command<
   | { type: 'focus-brain-dump' | 'focus-board' | 'focus-calendar' }
   | { type: 'add-task'; text: string; taskId?: TaskId; options?: Partial<Task> }
   | { type: 'complete-task'; taskId: TaskId }
-  | { type: 'open-sos' | 'open-storage-map' }
+  | { type: 'open-sos' | 'open-storage-map' | 'open-trash' }
   | { type: 'show-reference'; reference: ReferenceTarget }
   | TimerCommand
 >;

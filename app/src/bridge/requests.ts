@@ -197,7 +197,7 @@ export type Requests = {
   'widget:updateBounds': (payload: { id: string; bounds: Partial<WidgetBounds> }) => Result;
   'widget:togglePin': (payload: { id?: string; pinned: boolean }) => Result;
   'widget:set-buttons-visible': (payload: { id?: string; visible: boolean }) => Result;
-  'widget:open-main': (payload?: { view?: 'storage-map' }) => Result;
+  'widget:open-main': (payload?: { view?: 'storage-map' | 'trash' }) => Result;
   'widget:get-snapshot': () => Result<{ path: string; data: unknown }>;
 };
 

@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { createFakeShell } from '../bridge/fakeShell';
-import { openStorageMap } from './openDataTab';
+import { openDataTab, openStorageMap } from './openDataTab';
 
 test('a window without the storage map opens the dashboard’s', () => {
   onTestFinished(() => void vi.restoreAllMocks());
@@ -12,6 +12,10 @@ test('a window without the storage map opens the dashboard’s', () => {
   vi.stubGlobal('desktopBridge', shell.bridge);
   onTestFinished(() => void vi.unstubAllGlobals());
   openStorageMap();
-  expect(shell.calls).toEqual([['widget:open-main', { view: 'storage-map' }]]);
+  openDataTab('trash');
+  expect(shell.calls).toEqual([
+    ['widget:open-main', { view: 'storage-map' }],
+    ['widget:open-main', { view: 'trash' }],
+  ]);
   expect(open).toHaveBeenCalledOnce();
 });

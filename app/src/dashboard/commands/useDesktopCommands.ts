@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { getDesktopBridge } from '../../bridge/pageHost';
 import type { DesktopCommand } from '../../bridge/pushes';
 import type { Task, TaskId } from '../../records/task/task';
-import { openStorageMap } from '../../services/openDataTab';
+import { openDataTab, openStorageMap } from '../../services/openDataTab';
 import { isTaken } from '../../services/referencePreviews';
 import type { FocusTimerCommand } from '../../tools/timer/useTimerCommands';
 import { parseTaskInput } from '../../utils/dateUtils';
@@ -45,6 +45,8 @@ function runCommand(command: DesktopCommand | null, targets: CommandTargets) {
       return targets.openStuckMode();
     case 'open-storage-map':
       return openStorageMap();
+    case 'open-trash':
+      return openDataTab('trash');
     case 'show-reference':
       return void isTaken(`${command.reference.kind}:preview`, command.reference.sourceId);
   }

@@ -1,7 +1,7 @@
 import { ArchiveRestoreIcon, EllipsisIcon, ImagesIcon, SlidersHorizontalIcon } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { openStorageMap } from '../../../services/openDataTab';
+import { openDataTab } from '../../../services/openDataTab';
 import { ModuleHeaderButton, moduleToolClass } from '../../../ui/ModuleHeaderButton';
 import { moveInMenu } from '../../../ui/moveInMenu';
 import { Popover } from '../../../ui/Popover';
@@ -76,7 +76,7 @@ export function BoardMoreMenu({
         >
           {entry(<SlidersHorizontalIcon />, t('pasteBoard.filters.layoutSettings'), onLayout)}
           {onOpenGallery && entry(<ImagesIcon />, t('pasteBoard.galleryMode'), onOpenGallery)}
-          {entry(<ArchiveRestoreIcon />, t('data.keys.trash'), openStorageMap)}
+          {entry(<ArchiveRestoreIcon />, t('data.keys.trash'), () => openDataTab('trash'))}
           <hr className="mx-2.5 my-1.5 border-line" />
           <ClearAllHoldButton
             role="menuitem"

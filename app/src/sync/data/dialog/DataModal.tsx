@@ -58,7 +58,7 @@ function DataScreen({
       </header>
       <SegmentedControl
         label={t('data.management')}
-        value={tab}
+        value={tab === 'sync' ? tab : 'storage'}
         onChange={setTab}
         options={[
           { value: 'sync', label: t('data.sync.title') },
@@ -67,7 +67,11 @@ function DataScreen({
         className="mx-4 my-4 self-start md:mx-6"
       />
       <ScrollArea axis="managed" className="min-h-0 flex-1 px-4 pb-6 md:px-6">
-        {tab === 'sync' ? <BackupTab {...backup} /> : <StorageTab />}
+        {tab === 'sync' ? (
+          <BackupTab {...backup} />
+        ) : (
+          <StorageTab key={tab} isTrashOpen={tab === 'trash'} />
+        )}
       </ScrollArea>
     </>
   );

@@ -9,10 +9,10 @@ import { KeyList } from './KeyList';
 import { getKeyColor } from './keyColors';
 
 /** Shows what takes room on this device. Users can look into it and delete it. */
-export function StorageTab() {
+export function StorageTab({ isTrashOpen }: { isTrashOpen: boolean }) {
   const { t } = useTranslation();
   const isTouch = useTouchDevice();
-  const { keys, progress, toggle } = useInspectedKeys(isTouch);
+  const { keys, progress, toggle } = useInspectedKeys(isTouch, isTrashOpen);
   const [text, setText] = useState('');
   // Deferred, so that a search through thousands of entries never holds up the next letter.
   const sought = useDeferredValue(text);

@@ -13,8 +13,8 @@ const SHOWN_MS = 2000;
 const TEXTS_AT_ONCE = 250;
 
 /** The keys that take room on this device, which follow every change. All are counted once `progress` is 100. */
-export function useInspectedKeys(isTouch: boolean) {
-  const [keys, setKeys] = useState<readonly InspectedKey[]>([]);
+export function useInspectedKeys(isTouch: boolean, isTrashOpen: boolean) {
+  const [keys, setKeys] = useState<readonly InspectedKey[]>(isTrashOpen ? [OPEN_TRASH] : []);
   const [progress, setProgress] = useState(0);
 
   useEffect(() => {
@@ -58,6 +58,9 @@ export function useInspectedKeys(isTouch: boolean) {
 
   return { keys, progress, toggle };
 }
+
+/** Stands for the trash until it is counted. */
+const OPEN_TRASH: InspectedKey = { key: TRASH_KEY, size: 0, entries: [] };
 
 function withInspected(keys: readonly InspectedKey[], key: StorageKey, isTouch: boolean) {
   const others = keys.filter((other) => other.key !== key);
