@@ -158,6 +158,39 @@ test('the undo key takes back a pin, and not the words that were written before 
   expect(storedCard(1).content).toContain('milk');
 });
 
+test('the undo key takes a new card to the trash, but no words that were written before it or elsewhere', async () => {
+  await render(<TestBoard />);
+  await cardWith('Tea').dblClick();
+  await userEvent.keyboard(' and milk');
+  const isThere = (text: string) => JSON.stringify(read('nefo-pasteboard')).includes(text);
+  const add = async (text: string) => {
+    await page.getByRole('textbox', { name: /^Enter to send/ }).fill(text);
+    await userEvent.keyboard('{Enter}');
+    await userEvent.click(document.body);
+    await expect.poll(() => isThere(text)).toBe(true);
+  };
+  const changeElsewhere = (change: Partial<BoardItem>) => {
+    const [added, ...others] = read('nefo-pasteboard');
+    const changed = JSON.stringify([{ ...added, ...change }, ...others]);
+    openSecondWindow().localStorage.setItem('nefo-pasteboard', changed);
+  };
+
+  await add('Plates');
+  // The title of a link comes later.
+  changeElsewhere({ metadata: { title: 'A page' } });
+  await userEvent.keyboard('{Control>}z{/Control}');
+  await expect.element(page.getByText('Undone')).toBeVisible();
+  expect(isThere('Plates')).toBe(false);
+  expect(read('nefo-trash-bin')).toMatchObject([{ content: { content: 'Plates' } }]);
+
+  await add('Forks');
+  changeElsewhere({ content: 'Forks and knives' });
+  await userEvent.keyboard('{Control>}z{/Control}');
+  await expect.element(page.getByText('Changed again since')).toBeVisible();
+  expect(isThere('Forks and knives')).toBe(true);
+  expect(storedCard(1).content).toContain('milk');
+});
+
 test('the button in a message undoes what the message names, even with a double click and while another card is edited', async () => {
   await render(<TestBoard />);
   await choose('Tea', 'Delete');

@@ -141,6 +141,7 @@ export function useBoard({
   const lastAddedId = useRef<BoardItemId | null>(null);
   const capture = useCapture({
     board,
+    history,
     surfaceRef,
     isPreview,
     isDetail,

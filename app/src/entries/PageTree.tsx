@@ -1,6 +1,7 @@
 import { type ReactNode, StrictMode } from 'react';
 import { MediaCoordinatorProvider } from '../board/media/MediaCoordinatorProvider';
 import { installInputModalityTracking } from '../hooks/installInputModalityTracking';
+import { countChanges } from '../hooks/useIsLatestUndo';
 import '../services/i18n';
 import { afterFirstScreen } from '../services/afterFirstScreen';
 import { keepPresses } from '../services/keepPresses';
@@ -31,6 +32,7 @@ forgetFormerUser();
 undoBrokenReplacements();
 keepChanges();
 stampUserChanges();
+countChanges();
 void mendTexts(afterFirstScreen);
 void afterFirstScreen.then(reserveDraftRoom);
 

@@ -1,5 +1,5 @@
 import type { RefObject } from 'react';
-import { useIsLatestUndo } from '../hooks/useIsLatestUndo';
+import { useIsLatestUndo, withoutCounting } from '../hooks/useIsLatestUndo';
 import { useModuleKeys } from './useModuleKeys';
 
 /**
@@ -14,7 +14,7 @@ type Act = (event: KeyboardEvent) => void;
 
 /**
  * Cmd or Ctrl with Z undoes the newest change of the page, so only the module that made it reacts, and only while it is
- * in sight: not every change can be undone, and the key would take back older words unseen.
+ * in sight, or else words could go unseen. After a change that can't be undone, no module reacts.
  * With Shift, the change is redone, if the module can do that.
  */
 export function useUndoKey(
@@ -32,7 +32,7 @@ export function useUndoKey(
     event.preventDefault();
     event.stopImmediatePropagation();
     undoneAt = performance.now();
-    act(event);
+    withoutCounting(() => act(event));
   };
   // After Enter, the field for the next entry has the focus, but undo still means what was just saved.
   useModuleKeys(moduleRef, press, '[data-next-step=untouched]');

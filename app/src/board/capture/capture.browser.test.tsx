@@ -35,6 +35,7 @@ function Board({
   const [copied, showCopied] = useState('');
   const capture = useCapture({
     board,
+    history: { recordNewCard() {} },
     surfaceRef,
     lastAddedId,
     keepText,

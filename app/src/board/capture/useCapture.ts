@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect } from 'react';
 import { useTranslation } from 'react-i18next';
+import { withoutCounting } from '../../hooks/useIsLatestUndo';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import { ARCHIVED_PARTITION_ID } from '../../records/card/boardArchive';
 import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
@@ -8,6 +9,7 @@ import { getFirstLinkMetadata } from '../../references/link-metadata/placeholder
 import type { PlaySound } from '../../services/useSound';
 import { idEquals } from '../../utils/taskIdentity';
 import type { BoardDialogs } from '../state/useBoardDialogs';
+import type { BoardHistory } from '../state/useBoardHistory';
 import type { StoredBoardState } from '../state/useStoredBoard';
 import { addThoughtPicture } from '../thoughts/thoughtDrafts';
 import { type Captured, isImageFile, isTextFile } from './capturedContent';
@@ -21,6 +23,7 @@ import { usePastes } from './usePastes';
 
 type CaptureOptions = {
   board: Pick<StoredBoardState, 'items' | 'setItems' | 'activeTab' | 'isArchiveView'>;
+  history: Pick<BoardHistory, 'recordNewCard'>;
   /** The element that shows the board: the large view while it is open, else its module. */
   surfaceRef: RefObject<HTMLElement | null>;
   /** Whether only a preview of one card is shown. Like the archive, it takes nothing new. */
@@ -54,6 +57,7 @@ const LONGEST_DRAFT = 100_000;
 /** Adds cards from texts, pictures, pastes and drops, and copies cards to the clipboard. */
 export function useCapture({
   board: { items, setItems, activeTab, isArchiveView },
+  history,
   surfaceRef,
   isPreview,
   isDetail,
@@ -92,6 +96,7 @@ export function useCapture({
       });
       const added = card as BoardItem | null;
       if (!isStored || !added) return false;
+      history.recordNewCard(added.id);
       lastAddedId.current = added.id;
       if (added.type === 'text') fetchItemMetadataNow(added.id, added.content);
       confirmCard(added.type === 'text' ? 'click' : 'success');
@@ -137,10 +142,17 @@ export function useCapture({
    */
   async function keepImage(card: BoardItem, file: File, isResumed = false): Promise<boolean> {
     if (!isResumed) lastAddedId.current = card.id;
-    const options = { setItems, compressImages, uploadUserId, notifyError: !isResumed };
-    const outcome = await storeImage(card, file, options);
-    if (outcome === 'stored') confirmCard('success');
-    else if (outcome === 'too-large') refuse('imageTooLarge');
+    const outcome = await storeImage(card, file, {
+      // The picture counts once it is there for good.
+      setItems: (...update) => withoutCounting(() => setItems(...update)),
+      compressImages,
+      uploadUserId,
+      notifyError: !isResumed,
+    });
+    if (outcome === 'stored') {
+      if (!isResumed) history.recordNewCard(card.id);
+      confirmCard('success');
+    } else if (outcome === 'too-large') refuse('imageTooLarge');
     else if (outcome === 'unreadable') refuse('imageUnreadable');
     else if (outcome === 'refused' && !isResumed) playSound('error');
     return outcome !== 'refused';

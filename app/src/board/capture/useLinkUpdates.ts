@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
+import { withoutCounting } from '../../hooks/useIsLatestUndo';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
 import { getCardLink } from '../../records/card/linkFacts';
@@ -47,13 +48,16 @@ export function useLinkUpdates({
     change: (card: BoardItem) => BoardItem,
   ): BoardItem | null => {
     let changed: BoardItem | null = null;
-    const isStored = setItems((cards) => {
-      const place = cards.findIndex((card) => idEquals(card.id, id));
-      const card = cards[place];
-      const next = card && getCardLink(card.content) === getCardLink(content) ? change(card) : card;
-      changed = next && next !== card ? next : null;
-      return changed ? cards.with(place, changed) : cards;
-    });
+    const isStored = withoutCounting(() =>
+      setItems((cards) => {
+        const place = cards.findIndex((card) => idEquals(card.id, id));
+        const card = cards[place];
+        const next =
+          card && getCardLink(card.content) === getCardLink(content) ? change(card) : card;
+        changed = next && next !== card ? next : null;
+        return changed ? cards.with(place, changed) : cards;
+      }),
+    );
     return isStored ? changed : null;
   };
 

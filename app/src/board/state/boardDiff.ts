@@ -60,11 +60,17 @@ export function applyBoardDiff(
       if (card) cards.set(id, applyToCard(card, change.fields, change.thoughts, now));
     } else if (!change.before) {
       if (change.after && !card) cards.set(id, { ...change.after, updatedAt: now });
-    } else if (card && !diffBoardItems([change.before], [card]).length) {
+    } else if (card && isUntouched(card, change.before)) {
       cards.delete(id);
     }
   }
   return [...cards.values()];
+}
+
+/** The details of a link come by themselves, unless the user has written a title. */
+function isUntouched(card: BoardItem, before: BoardItem): boolean {
+  const { metadata } = card.metadata?.titleEdited ? card : before;
+  return !diffBoardItems([before], [{ ...card, metadata }]).length;
 }
 
 /**

@@ -1,11 +1,12 @@
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { withUndoSequence } from '../../hooks/useIsLatestUndo';
+import { addUndo, loseUndos, withUndoSequence } from '../../hooks/useIsLatestUndo';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
-import type { BoardItem } from '../../records/card/boardItem';
+import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
 import type { PlaySound } from '../../services/useSound';
 import { useUndoKey } from '../../services/useUndoKey';
-import { diffBoardItems } from './boardDiff';
+import { idEquals } from '../../utils/taskIdentity';
+import { type BoardDiff, diffBoardItems } from './boardDiff';
 import {
   applyHistoryEntry,
   type BoardSnapshot,
@@ -32,14 +33,12 @@ type HistoryOptions = {
   surfaceRef: RefObject<Element | null>;
 };
 
-const MOST_ENTRIES = 10;
 const TOAST_MS = 5000;
 
 /**
  * Undo and redo for changes of the board, and the message that offers them. Recorded are deletions, edits,
- * new thoughts, pins, ticked lines, archiving, and all that changes tabs but dragging them. A new card and the
- * place of a tab are not recorded, since they are as easily changed back by hand, and neither are the details
- * that a link's site gives.
+ * new cards and thoughts, pins, ticked lines, archiving, and all that changes tabs but dragging them. The place of a
+ * tab is as easily changed back by hand, and the details that a link's site gives are nothing that the user did.
  */
 export function useBoardHistory({
   board: { items, setItems, userTabs, archivedTabs, setActiveTab },
@@ -63,10 +62,14 @@ export function useBoardHistory({
       if (isEmptyChange(entry)) return;
       record({ ...entry, operation: 'partition' as const, activeTab });
     },
+    /** To be called once the card is stored. */
+    recordNewCard(id: BoardItemId) {
+      const card = readBoardSnapshot().items.find((item) => idEquals(item.id, id));
+      if (card) recordChanges(diffBoardItems([card], []), true);
+    },
     recordEdit(before: BoardItem, after: BoardItem, silent = false) {
       const changes = diffBoardItems([after], [before]);
-      if (!changes.length && !silent) return;
-      record({ kind: 'field-change', changes, partitions: {}, silent, timestamp: Date.now() });
+      if (changes.length || silent) recordChanges(changes, silent);
     },
     recordArchiving(batch: ArchiveBatch) {
       record({ kind: 'archive-items', ...batch, timestamp: Date.now() });
@@ -76,9 +79,13 @@ export function useBoardHistory({
     setShowUndoToast: (isShown: boolean) => setToast({ isShown }),
   });
 
+  function recordChanges(changes: BoardDiff, silent: boolean) {
+    record({ kind: 'field-change', changes, partitions: {}, silent, timestamp: Date.now() });
+  }
+
   function record(entry: BoardUndoEntry) {
     setRedos([]);
-    setUndos([withUndoSequence(entry), ...undoStack.current]);
+    setUndos(addUndo(undoStack.current, entry));
     setToast({ isShown: !isSilent(entry) });
   }
 
@@ -102,11 +109,13 @@ export function useBoardHistory({
       return showToast(t('pasteBoard.actions.changedSince'));
     }
     const { activeTab, operation, silent } = entry.kind === 'field-change' ? entry : NO_DETAILS;
+    const isCardMoved = change.changes.some(({ fields }) => !fields);
     if (activeTab !== undefined) setActiveTab(activeTab);
     const inverse = { ...change, operation, silent };
     lastBoard.current = after;
     setTo([withUndoSequence(inverse), ...to.current]);
-    setToast({ isShown: !silent });
+    // A card never comes or goes without a message.
+    setToast({ isShown: !silent || isCardMoved });
     playSound('success');
   }
 
@@ -123,6 +132,8 @@ export function useBoardHistory({
     const timer = setTimeout(() => setToast({ isShown: false }), TOAST_MS);
     return () => clearTimeout(timer);
   }, [toast, undos]);
+
+  useEffect(() => () => loseUndos(undoStack.current), [undoStack]);
 
   // Holding the key down undoes one change only.
   const once = (act: () => void) => (event: KeyboardEvent) => event.repeat || act();
@@ -172,8 +183,8 @@ function useStack() {
   const [entries, show] = useState<readonly BoardUndoEntry[]>([]);
   const stack = useRef(entries);
   const set = (next: readonly BoardUndoEntry[]) => {
-    stack.current = next.slice(0, MOST_ENTRIES);
-    show(stack.current);
+    stack.current = next;
+    show(next);
   };
   return [entries, stack, set] as const;
 }

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { useAsyncStickyState } from '../../hooks/useAsyncStickyState';
+import { withoutCounting } from '../../hooks/useIsLatestUndo';
 import { useStickyState } from '../../hooks/useStickyState';
 import {
   ARCHIVED_PARTITION_ID,
@@ -104,7 +105,7 @@ export function useStoredBoard() {
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of these changes may make a repair necessary.
   useEffect(() => {
-    const timer = setTimeout(() => repair(), SETTLE_MS);
+    const timer = setTimeout(() => withoutCounting(repair), SETTLE_MS);
     return () => clearTimeout(timer);
   }, [items, userTabs, archivedTabs, chosenTab, archivedPartition]);
 

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { getDesktopBridge } from '../../bridge/pageHost';
 import type { DesktopCommand } from '../../bridge/pushes';
+import { withoutCounting } from '../../hooks/useIsLatestUndo';
 import type { Task, TaskId } from '../../records/task/task';
 import { openDataTab, openStorageMap } from '../../services/openDataTab';
 import { isTaken } from '../../services/referencePreviews';
@@ -21,7 +22,8 @@ type CommandTargets = Pick<ShowModule, 'focusModule' | 'showModule' | 'revealMod
 /** Carries out the commands that the desktop application sends to its main window. */
 export function useDesktopCommands(targets: CommandTargets) {
   const receive = useEffectEvent((command: DesktopCommand | null) => {
-    const isDone = runCommand(command, targets) !== false;
+    // The user has written this in another window.
+    const isDone = withoutCounting(() => runCommand(command, targets)) !== false;
     const commandId = command?.commandId;
     if (commandId) void getDesktopBridge()?.desktopAnswerCommand?.({ commandId, isDone });
   });

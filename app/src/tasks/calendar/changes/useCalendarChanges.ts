@@ -1,6 +1,6 @@
 import { type DragEvent, type RefObject, type SyntheticEvent, useState } from 'react';
 import { setTaskDragData } from '../../../hooks/drag/taskDragData';
-import { withUndoSequence } from '../../../hooks/useIsLatestUndo';
+import { addUndo, withUndoSequence } from '../../../hooks/useIsLatestUndo';
 import { useStableFunctions } from '../../../hooks/useStableFunctions';
 import { getTaskLabel } from '../../../records/reference/getTaskLabel';
 import { parseTaskLine } from '../../../records/task/captureParser';
@@ -59,8 +59,6 @@ type CalendarUndoEntry = (
 ) & { undoSequence?: number };
 
 export type CalendarChanges = ReturnType<typeof useCalendarChanges>;
-
-const MOST_UNDOS = 10;
 
 /**
  * Kept outside of the component, which is mounted anew when it is maximised, so that a change can
@@ -257,7 +255,7 @@ export function useCalendarChanges(state: CalendarState) {
   }
 
   function pushCalendarUndo(entry: CalendarUndoEntry) {
-    undoStack = [withUndoSequence(entry), ...undoStack].slice(0, MOST_UNDOS);
+    undoStack = addUndo(undoStack, entry);
     redoStack = [];
   }
 
