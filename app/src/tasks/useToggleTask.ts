@@ -4,6 +4,9 @@ import { changeAtPath, followPath, toggleTaskDone } from '../records/task/taskTr
 import type { SoundName } from '../services/sounds';
 import type { SetTaskList } from './changeTaskList';
 
+/** The place of a task or step, and whether and when it was done before its tick was changed. */
+export type Tick = Pick<Task, 'done' | 'completedAt'> & { path: readonly TaskId[] };
+
 /**
  * Ticks a task of the shown list, also by a former id. The function stays the same while the list
  * changes. It changes the stored task, which another window may have ticked since it was shown here.
@@ -12,6 +15,7 @@ export function useToggleTask(
   tasks: readonly Task[],
   update: SetTaskList,
   playSound: (name: SoundName) => void,
+  onToggled?: (tick: Tick) => void,
 ) {
   const shown = useRef(tasks);
   useLayoutEffect(() => {
@@ -23,17 +27,19 @@ export function useToggleTask(
       const place = followPath(shown.current, [id, ...path]);
       if (!place) return false;
       const now = new Date().toISOString();
-      let sound: SoundName | undefined;
+      let former: Task | undefined;
       const saved = update((stored) =>
         changeAtPath(stored, place, now, (task) => {
-          sound = path.length ? 'click' : task.done === true ? 'deduct' : 'success';
+          former = task;
           return toggleTaskDone(task, now);
         }),
       );
-      if (!saved || !sound) return false;
-      playSound(sound);
+      if (!saved || !former) return false;
+      const { done, completedAt } = former;
+      playSound(path.length ? 'click' : done === true ? 'deduct' : 'success');
+      onToggled?.({ path: place, done, completedAt });
       return true;
     },
-    [update, playSound],
+    [update, playSound, onToggled],
   );
 }

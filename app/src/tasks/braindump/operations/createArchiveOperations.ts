@@ -1,35 +1,45 @@
-import { withUndoSequence } from '../../../hooks/useIsLatestUndo';
+import { addUndo, withUndoSequence } from '../../../hooks/useIsLatestUndo';
 import { stampMove } from '../../../records/task/followStamps';
-import type { TaskId } from '../../../records/task/task';
+import type { Task, TaskId } from '../../../records/task/task';
 import { freeTaskIds } from '../../../records/task/taskIds';
+import { changeAtPath, followPath } from '../../../records/task/taskTree';
 import { deleteOrAsk } from '../../../services/deleteOrAsk';
 import { reportLocalFailure } from '../../../storage/reportLocalFailure';
+import { idEquals } from '../../../utils/taskIdentity';
 import { cancelTaskWithReceipt } from '../../cancelTaskWithReceipt';
 import type { StoredTaskList } from '../../createStoredTaskLists';
 import { restoreCancelledTask } from '../../restoreCancelledTask';
-import type { TaskOperations } from '../taskOperations';
+import type { Tick } from '../../useToggleTask';
+import type { TaskOperations, UndoableChange } from '../taskOperations';
 import { copyAsOpen, getReturnPage, restoreAsNew } from './returnTask';
 import type { OperationContext } from './useTaskOperations';
 
-const MOST_RECEIPTS = 10;
-
 /** Operations that move tasks to the archive or to the cancelled tasks, and back. */
-export function createArchiveOperations({ lists, receipts, play }: OperationContext) {
+export function createArchiveOperations({ lists, undos, play }: OperationContext) {
   const { active, archive, cancelled, readTakenIds } = lists;
   const toNow = () => new Date().toISOString();
-  const cancelReceipts = {
-    /** Leaves out the receipts of tasks that were restored or deleted since, here or in another window. */
+  const undoStack = {
+    /** Leaves out the changes of tasks that were restored or deleted since, here or in another window. */
     get current() {
       const tasks = cancelled.read();
-      return receipts.current.filter(
-        ({ task, undoSnapshot }) =>
-          undoSnapshot || tasks.some((copy) => copy.previousTaskIds?.includes(String(task.id))),
-      );
+      return undos.current.filter((change) => {
+        if ('ticks' in change) return change.ticks.some(({ path }) => isThere(path));
+        const { task, undoSnapshot } = change;
+        return (
+          undoSnapshot || tasks.some((copy) => copy.previousTaskIds?.includes(String(task.id)))
+        );
+      });
     },
+  };
+  const isThere = (path: readonly TaskId[]) =>
+    [active, archive].some((list) => followPath(list.read(), path));
+  const record = (change: UndoableChange) => {
+    undos.current = addUndo(undos.current, change);
   };
 
   return {
-    cancelReceipts,
+    undoStack,
+    recordTicks: (tick: Tick) => record({ ticks: [tick] }),
 
     clearCompleted() {
       const now = toNow();
@@ -42,7 +52,10 @@ export function createArchiveOperations({ lists, receipts, play }: OperationCont
       }));
       const ids = done.map(({ id }) => id);
       if (!done.length) play('click');
-      else if (archive.enter(archived, 'first') && active.leave(ids, now)) play('save');
+      else if (archive.enter(archived, 'first') && active.leave(ids, now)) {
+        record({ ticks: ids.map((id) => ({ path: [id] })) });
+        play('save');
+      }
     },
 
     cancelTaskWithUndo(id, from = 'active') {
@@ -57,10 +70,7 @@ export function createArchiveOperations({ lists, receipts, play }: OperationCont
           setTasks: source.update,
           setCancelledTasks: cancelled.update,
         });
-        if ('receipt' in result) {
-          const newest = withUndoSequence(result.receipt);
-          receipts.current = [newest, ...receipts.current].slice(0, MOST_RECEIPTS);
-        }
+        if ('receipt' in result) record(result.receipt);
         if (!result.ok) {
           reportLocalFailure(result.reason);
           return null;
@@ -71,9 +81,14 @@ export function createArchiveOperations({ lists, receipts, play }: OperationCont
       return deleteOrAsk(cancel, () => remove(source, id));
     },
 
-    undoLastCancel() {
-      const [newest, ...older] = cancelReceipts.current;
+    undoLast() {
+      const [newest, ...older] = undoStack.current;
       if (!newest) return;
+      if ('ticks' in newest) {
+        if (!putBackTicks(newest.ticks)) return;
+        undos.current = older;
+        return play('success');
+      }
       const source = newest.sourceKey ? archive : active;
       const result = restoreCancelledTask({
         receipt: newest,
@@ -83,14 +98,14 @@ export function createArchiveOperations({ lists, receipts, play }: OperationCont
         setCancelledTasks: cancelled.update,
       });
       if (result.ok) {
-        receipts.current = older;
+        undos.current = older;
         play('success');
         return;
       }
       // After a conflict, another try would fail as well and block the undo of older cancels, so
       // the receipt is dropped.
       const canRetry = result.reason === 'partial' || result.reason === 'save_failed';
-      receipts.current = canRetry ? [withUndoSequence(result.receipt ?? newest), ...older] : older;
+      undos.current = canRetry ? [withUndoSequence(result.receipt ?? newest), ...older] : older;
       reportLocalFailure(result.reason);
     },
 
@@ -117,7 +132,21 @@ export function createArchiveOperations({ lists, receipts, play }: OperationCont
     },
 
     deletePermanently: (id) => void remove(cancelled, id),
-  } satisfies Partial<TaskOperations>;
+  } satisfies Partial<TaskOperations> & { recordTicks: (tick: Tick) => void };
+
+  /** Returns false if the ticks could not be stored. */
+  function putBackTicks(ticks: readonly Tick[]): boolean {
+    const now = toNow();
+    const cleared = archive
+      .read()
+      .filter(({ id }) => ticks.some(({ path }) => idEquals(path[0], id)))
+      .map((task) => ({ ...task, archivedAt: undefined, updatedAt: stampMove(task, now) }));
+    const ids = cleared.map(({ id }) => id);
+    if (ids.length && !(active.enter(cleared, 'last') && archive.leave(ids, now))) return false;
+    const putBack = (tasks: readonly Task[], { path, ...former }: Tick) =>
+      changeAtPath(tasks, path, now, (task) => ({ ...task, ...former }));
+    return active.change((stored) => ticks.reduce(putBack, stored)) === 'saved';
+  }
 
   function remove(list: StoredTaskList, id: TaskId) {
     if (list.remove(id)) play('deduct');
