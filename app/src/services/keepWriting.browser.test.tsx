@@ -31,6 +31,7 @@ function Page({ hasField = true }) {
       <button type="button" onClick={press}>
         Work
       </button>
+      <div draggable>Dinner</div>
       <button type="submit">Send</button>
     </>
   );
@@ -62,10 +63,10 @@ test('whoever presses a control in mid-sentence goes on at the same place', asyn
   await button.click();
   expect(document.activeElement).toBe(button.element());
   await userEvent.keyboard('for ');
-  await button.click();
+  await page.getByText('Dinner').click();
   await userEvent.keyboard(' {Backspace}{Shift>}F{/Shift}rank, ');
   await expect.element(field).toHaveValue('Call for Frank, mom');
-  expect(press).toHaveBeenCalledTimes(3);
+  expect(press).toHaveBeenCalledTimes(2);
   expect(startTimer).not.toHaveBeenCalled();
 });
 

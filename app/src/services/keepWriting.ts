@@ -17,7 +17,7 @@ type Writing = Caret & {
 };
 
 /** With the rows and cards, since whoever looks something up in a task goes on, too. */
-const CONTROLS = 'button, a, label, input, summary, li, article';
+const CONTROLS = 'button, a, label, input, summary, li, article, [draggable=true]';
 
 /** Whoever searches or changes a date in mid-sentence goes on with the sentence. */
 const ASIDE = 'input:is([enterkeyhint=search], [enterkeyhint=done])';
