@@ -136,10 +136,15 @@ export function createReferenceEditor(element: HTMLElement) {
       if (hasFocus()) select(...history.current.offsets);
     } else if (field.value !== value) {
       // Behind a text that comes into the empty field, such as the half-written one of a closed window, one goes on.
-      const [start, end] = field.value ? getSelectionOffsets(field) : [value.length, value.length];
+      const before = field.value;
+      const follow = (offset: number) => {
+        const isSame = before && value.startsWith(before.slice(0, offset));
+        return isSame ? offset : Math.max(0, offset + value.length - before.length);
+      };
+      const [start, end] = getSelectionOffsets(field);
       render(value);
       if (hasFocus()) {
-        select(Math.min(start, value.length), Math.min(end, value.length));
+        select(follow(start), follow(end));
         record();
       } else history = startHistory(value);
     }
