@@ -2,6 +2,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { type Locator, page, userEvent } from 'vitest/browser';
 import { type RenderResult, render } from 'vitest-browser-react';
 import { drawn } from '../../../tests/page/drawn';
+import { lookAway } from '../../../tests/page/lookAway';
 import { mouse } from '../../../tests/page/mouse';
 import { openSecondWindow } from '../../../tests/page/secondWindow';
 import { ARCHIVED_PARTITION_ID } from '../records/card/boardArchive';
@@ -116,6 +117,44 @@ test('whoever presses something beside a card or thought in mid-sentence goes on
     .poll(() => storedCard(1))
     .toMatchObject({ content: 'Tea or mint', thoughts: [{ content: 'Green or mint' }] });
 });
+
+test.each([
+  ['card', 'Tea', ({ content }: BoardItem) => content],
+  ['thought', 'Green', ({ thoughts }: BoardItem) => thoughts?.[0]?.content],
+])(
+  'during a look at another window, the half-written text of a %s is stored and stays open',
+  async (...row) => {
+    const [, text, readText] = row;
+    store('nefo-pasteboard', [card(1, 'Tea', { thoughts: [{ id: 'green', content: 'Green' }] })]);
+    await render(<TestBoard />);
+    const open = async () => {
+      await page.getByText(text, { exact: true }).dblClick();
+      return page.elementLocator(document.activeElement as Element);
+    };
+    const type = async (keys: string, stored: string) => {
+      await userEvent.keyboard(keys);
+      lookAway();
+      await expect.poll(() => readText(storedCard(1))).toBe(stored);
+    };
+    const first = await open();
+    await type('{End} or ', `${text} or${text === 'Tea' ? ' ' : ''}`);
+    await type('mint', `${text} or mint`);
+    await userEvent.keyboard('!{Escape}');
+    await expect.element(first).not.toBeInTheDocument();
+    expect(readText(storedCard(1))).toBe(text);
+
+    const field = await open();
+    await type('{End} or mint', `${text} or mint`);
+    const stored = JSON.stringify(read('nefo-pasteboard'));
+    const { localStorage } = openSecondWindow();
+    localStorage.setItem('nefo-pasteboard', stored.replace('or mint', 'or cold mint'));
+    await expect.element(field).toHaveTextContent(`${text} or cold mint`);
+    await type('!', `${text} or cold mint!`);
+    await type('{Control>}a{/Control}{Backspace}', `${text} or cold mint!`);
+    await userEvent.keyboard('White{Control>}{Enter}{/Control}');
+    await expect.poll(() => readText(storedCard(1))).toBe('White');
+  },
+);
 
 test('each press of the keys undoes or redoes one more change', async () => {
   await render(<TestBoard />);

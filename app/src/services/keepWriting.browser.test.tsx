@@ -2,6 +2,7 @@ import { type KeyboardEvent, useState } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
+import { lookAway } from '../../../tests/page/lookAway';
 import { DEFAULT_SHORTCUTS } from '../records/appShortcuts';
 import { SearchField } from '../ui/SearchField';
 import { keepWriting } from './keepWriting';
@@ -135,11 +136,24 @@ test('a space between words presses no button, and a space alone does', async ()
   expect(press).toHaveBeenCalledOnce();
 });
 
-test('a name stays open while its window has lost the focus', async () => {
-  const save = vi.fn();
-  await render(<input aria-label="Name" onBlur={save} />);
+test('the caret goes back into the half-written text when what the pressed control has opened closes', async () => {
+  await render(<Page />);
+  await field.click();
+  await userEvent.keyboard('Call');
+  await button.click();
+  // As a dialog does when it opens and closes.
+  (page.getByRole('textbox', { name: 'Search' }).element() as HTMLElement).focus();
+  (button.element() as HTMLElement).focus();
+  await expect.element(field).toHaveFocus();
+});
+
+test('a field does not hear that its window loses the focus and gets it back', async () => {
+  const [select, save] = [vi.fn(), vi.fn()];
+  await render(<input aria-label="Name" onFocus={select} onBlur={save} />);
   await page.getByRole('textbox', { name: 'Name' }).click();
-  document.activeElement?.dispatchEvent(new FocusEvent('focusout', { bubbles: true }));
+  lookAway();
+  document.activeElement?.dispatchEvent(new FocusEvent('focusin', { bubbles: true }));
+  expect(select).toHaveBeenCalledOnce();
   expect(save).not.toHaveBeenCalled();
   await userEvent.click(document.body);
   expect(save).toHaveBeenCalledOnce();

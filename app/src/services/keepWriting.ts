@@ -1,3 +1,4 @@
+import { settlePage } from '../hooks/useModal';
 import { type Caret, findField, press, putCaret, readCaret } from './caret';
 import { isTextEntryTarget } from './isTextEntryTarget';
 
@@ -12,7 +13,9 @@ const SPACE_MS = 1000;
 
 type Writing = Caret & {
   module: Element;
-  /** Set once a control was pressed: what shows the text again if the control has hidden it. */
+  /** The control that was pressed since. */
+  control?: Element;
+  /** Set with it: what shows the text again if the control has hidden it. */
   waysBack?: readonly Element[];
 };
 
@@ -22,7 +25,8 @@ const CONTROLS = 'button, a, label, input, summary, li, article, [draggable=true
 /** Whoever searches or changes a date in mid-sentence goes on with the sentence. */
 const ASIDE = 'input:is([enterkeyhint=search], [enterkeyhint=done])';
 
-const LAYER = '[role=menu], [role=listbox], [role=dialog]';
+const MENU = '[role=menu], [role=listbox]';
+const LAYER = `${MENU}, [role=dialog]`;
 const MODULE = '.card, [data-board-fullscreen]';
 const COMPOSER = '.composer-field:not([data-record-id] *)';
 
@@ -39,22 +43,34 @@ export function keepWriting() {
   let actedAt = Number.NEGATIVE_INFINITY;
   let typedAt = Number.NEGATIVE_INFINITY;
   let isAfterLetter = false;
+  /** Where the user was writing before the focus went from the pressed control to what this has opened. */
+  let covered: Writing | null = null;
 
   const note = () => {
     const caret = readCaret(document.activeElement);
     if (!caret || caret.field.matches(ASIDE)) return;
     writing = { ...caret, module: caret.field.closest(MODULE) ?? document.body };
   };
-  listen('focusin', note);
-  listen('focusout', (event) => {
-    const { target } = event;
-    // Only the whole window has lost the focus. A name that is being written must not be stored half.
-    const isAway = target === document.activeElement;
-    if (isAway && readCaret(target as Element)?.rows.length === 0) event.stopImmediatePropagation();
+  // While the user looks at another window, a field stays as it is, and doesn't hear that it loses the focus and gets it
+  // back. What was typed so far is stored by `usePageLeave`.
+  let left: Element | null = null;
+  listen('blur', ({ target }) => {
+    if (target === window) left = document.activeElement;
   });
-  listen('focus', ({ target, timeStamp }) => {
-    // Whoever has looked something up in another window goes on, however long it took.
-    if (target === window) actedAt = timeStamp;
+  listen('focusout', (event) => {
+    const isAway = event.target === document.activeElement;
+    if (isAway && isTextEntryTarget(event.target)) event.stopImmediatePropagation();
+  });
+  listen('focusin', (event) => {
+    const target = event.target as Element;
+    if (target === left && isTextEntryTarget(target)) event.stopImmediatePropagation();
+    left = null;
+    if (covered?.control && target.contains(covered.control)) return goOn(covered);
+    // A menu closes before what was chosen in it happens.
+    const hasOpened =
+      writing?.control && !target.contains(writing.control) && !target.closest(MENU);
+    if (hasOpened) covered ??= writing;
+    note();
   });
   listen('input', ({ timeStamp }) => {
     typedIn = document.activeElement;
@@ -66,11 +82,17 @@ export function keepWriting() {
     actedAt = timeStamp;
     isAfterLetter = false;
     const target = pressed as Element;
+    // Something else can be pressed now, so what the control had opened is closed.
+    if (!covered?.control?.closest('[inert]')) covered = null;
     const isEnd = isTextEntryTarget(target) || target.closest('[type=submit]');
     const control = isEnd ? null : target.closest(CONTROLS);
     writing =
       writing && control && isHalfWritten(writing, timeStamp)
-        ? { ...writing, waysBack: writing.module.contains(control) ? listWaysBack(control) : [] }
+        ? {
+            ...writing,
+            control,
+            waysBack: writing.module.contains(control) ? listWaysBack(control) : [],
+          }
         : null;
   });
   listen('keydown', (event) => {
@@ -87,6 +109,7 @@ export function keepWriting() {
     const isFinished = isInField && /^(Enter|Escape)$/.test(key) && !target.matches(ASIDE);
     const isForgotten = pause > PAUSE_MS && writing && !(writing.text && isOpen(writing));
     if (isFinished || isForgotten || key === 'Tab') writing = null;
+    if (key === 'Tab') covered = null;
     if (isInField) return;
 
     // A tab that was just chosen has nothing to do for Enter, which sends what is being written.
@@ -107,6 +130,14 @@ export function keepWriting() {
       caret.field.dispatchEvent(enter);
     }
   });
+
+  /** What closes gives the focus back to the control that opened it. Whoever pressed that in mid-sentence writes on. */
+  function goOn(place: Writing) {
+    covered = null;
+    settlePage();
+    const caret = findPlace(place);
+    if (caret) putCaret(caret);
+  }
 
   /**
    * Not the minutes of a timer, and no text that was only opened. But whoever has sent a thought, and then chooses a

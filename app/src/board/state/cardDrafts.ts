@@ -2,10 +2,7 @@ import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
 import { readDraft, storeDraft } from '../../storage/drafts';
 import { listenToDrafts } from '../../storage/leftDrafts';
 import { parseOr } from '../../storage/storedText';
-import { applyCardForm, type CardForm, openCardForm } from './cardEdits';
-
-/** A card in editing: the form as it was opened, and the form with what the user has typed since. */
-export type CardDraft = { item: BoardItem; opened: CardForm; form: CardForm };
+import { applyCardForm, type CardDraft, type CardForm, openCardForm } from './cardEdits';
 
 const KEY = 'board-card-drafts';
 /**

@@ -19,6 +19,15 @@ export type CardForm = {
   sourceUrl: string;
 };
 
+/** A card in editing: the form as it was opened, and the form with what the user has typed since. */
+export type CardDraft = {
+  item: BoardItem;
+  opened: CardForm;
+  form: CardForm;
+  /** What was stored while the user looked at another window, and the form before that, for Escape. */
+  away?: { stored: CardForm | null; first: CardForm };
+};
+
 export function openCardForm(item: BoardItem): CardForm {
   const { type, content, metadata, filename, note = '', thoughts = [], sourceUrl } = item;
   const isAddress = isStoragePath(content) || /^https?:/i.test(content);
@@ -31,19 +40,38 @@ export function openCardForm(item: BoardItem): CardForm {
   };
 }
 
+/** The texts in a form, which tell whether two forms differ for the user. */
+export const readTexts = (form: CardForm) =>
+  JSON.stringify(form, ['text', 'title', 'note', 'sourceUrl', 'thoughts', 'id', 'content']);
+
+/** The form without the texts that the user has emptied, for which new ones may come from another window. */
+export function withoutEmptied(opened: CardForm, form: CardForm): CardForm {
+  const fill = (text: string, former: string) => (text.trim() ? text : former);
+  return {
+    text: fill(form.text, opened.text),
+    title: fill(form.title, opened.title),
+    note: fill(form.note, opened.note),
+    sourceUrl: fill(form.sourceUrl, opened.sourceUrl),
+    thoughts: form.thoughts.map((thought) => ({
+      ...thought,
+      content: fill(thought.content, findThought(opened.thoughts, thought)?.content ?? ''),
+    })),
+  };
+}
+
 /**
  * Adds the thoughts that the card got since its form was opened. They have fields on the screen as
  * well, and what the user types there can only be kept for thoughts that are in the form.
  */
-export function addNewThoughts(
-  { opened, form }: { opened: CardForm; form: CardForm },
-  stored: readonly BoardThought[] = [],
-) {
+export function addNewThoughts(draft: CardDraft, stored: readonly BoardThought[] = []): CardDraft {
+  const { item, opened, form } = draft;
   const added = stored.filter(
     (thought) => typeof thought.content === 'string' && !findThought(opened.thoughts, thought),
   );
-  if (!added.length) return { opened, form };
+  if (!added.length) return draft;
   return {
+    ...draft,
+    item: { ...item, thoughts: [...(item.thoughts ?? []), ...added] },
     opened: { ...opened, thoughts: [...opened.thoughts, ...added] },
     form: { ...form, thoughts: [...form.thoughts, ...added] },
   };

@@ -1,6 +1,8 @@
 import {
   type SyntheticEvent,
   useEffect,
+  useEffectEvent,
+  useLayoutEffect,
   useMemo,
   useRef,
   useState,
@@ -23,20 +25,17 @@ import { readTrashedCards } from '../../storage/board/trashedCards';
 import { createUuid } from '../../utils/createUuid';
 import { idEquals } from '../../utils/taskIdentity';
 import type { CardEditForm } from '../cardProps';
-import {
-  type CardDraft,
-  findCardDraft,
-  keepCardDraft,
-  keepTypedForm,
-  listenToCardDrafts,
-} from './cardDrafts';
+import { findCardDraft, keepCardDraft, keepTypedForm, listenToCardDrafts } from './cardDrafts';
 import {
   addNewThoughts,
   applyCardForm,
   applyThought,
+  type CardDraft,
   type CardForm,
   keepWrittenThoughts,
   openCardForm,
+  readTexts,
+  withoutEmptied,
 } from './cardEdits';
 import { keepHeldCard, useHeldCards } from './heldCards';
 import type { BoardHistory } from './useBoardHistory';
@@ -75,8 +74,8 @@ export function useCardEditing({
     if (!latest.current) return;
     const { item } = latest.current;
     const stored = board.items.find(({ id }) => idEquals(id, item.id));
-    const { opened, form } = addNewThoughts(latest.current, stored?.thoughts);
-    const changed = { item, opened, form: { ...form, ...next(form) } };
+    const draft = addNewThoughts(latest.current, stored?.thoughts);
+    const changed = { ...draft, form: { ...draft.form, ...next(draft.form) } };
     edit(changed);
     keepTypedForm(changed);
   };
@@ -106,7 +105,9 @@ export function useCardEditing({
       edit(findCardDraft(item.id) ?? { item, opened, form: opened });
     },
     onCancelEdit() {
-      if (latest.current) keepCardDraft(latest.current.item.id, null);
+      const { current } = latest;
+      if (current?.away) store({ ...current, form: current.away.first });
+      if (current) keepCardDraft(current.item.id, null);
       edit(null);
     },
     onSaveEdit(event?: SyntheticEvent) {
@@ -136,8 +137,7 @@ export function useCardEditing({
         'The item or thought no longer exists.',
       );
       if (!saved) return false;
-      history.recordEdit(saved.before, saved.after, thoughtId === null);
-      playSound('save');
+      record(saved, thoughtId === null);
       return true;
     },
   });
@@ -147,27 +147,55 @@ export function useCardEditing({
    * then.
    */
   function finish(): boolean {
-    if (!latest.current) return true;
-    const { item, opened, form } = latest.current;
-    const isChanged = JSON.stringify(form) !== JSON.stringify(opened);
+    const { current } = latest;
+    if (!current) return true;
+    const isStored = store(current);
+    keepCardDraft(current.item.id, isStored ? null : current);
+    if (isStored) edit(null);
+    return isStored;
+  }
+
+  /** Stores the form and leaves it open. */
+  function lookAway() {
+    const { current } = latest;
+    if (!current || isUntouched(current)) return;
+    const { item, opened, form, away } = current;
+    const written = withoutEmptied(opened, form);
+    const isStored = store({ ...current, form: written });
+    if (isStored) {
+      // Without the words of other windows, or else these would be merged once more the next time.
+      const card = applyCardForm(item, opened, written, new Date().toISOString());
+      const stored = readTexts(written) === readTexts(form) ? form : null;
+      const first = away?.first ?? opened;
+      edit({ item: card, opened: openCardForm(card), form, away: { stored, first } });
+    }
+    keepCardDraft(item.id, isStored ? null : current);
+  }
+
+  /** Answers false if the form could not be stored. */
+  function store(draft: CardDraft): boolean {
+    const { item, opened, form } = draft;
+    if (isUntouched(draft) || readTexts(form) === readTexts(opened)) return true;
     const now = new Date().toISOString();
-    const saved =
-      isChanged &&
-      changeCard(item.id, (card) => applyCardForm(card, opened, form, now), MISSING_ITEM, item);
-    const isFinished = !isChanged || saved !== null;
-    keepCardDraft(item.id, isFinished ? null : latest.current);
-    if (isFinished) edit(null);
-    if (!saved) return isFinished;
-    history.recordEdit(saved.before, saved.after);
+    const update = (card: BoardItem) => applyCardForm(card, opened, form, now);
+    const saved = changeCard(item.id, update, MISSING_ITEM, item);
+    if (!saved) return false;
+    record(saved);
     const link = getCardLink(saved.after.content);
     if (form.text !== opened.text && link && link !== getCardLink(saved.before.content)) {
       onNewLink(saved.after);
     }
-    playSound('save');
     return true;
   }
 
-  usePageLeave(finish);
+  /** Whoever only looks at another window hears and sees nothing of it. */
+  function record({ before, after }: CardChange, isSilent = false) {
+    const isAway = !document.hasFocus();
+    history.recordEdit(before, after, isSilent || isAway);
+    if (!isAway) playSound('save');
+  }
+
+  usePageLeave(finish, lookAway);
   useEffect(() => listenToCardDrafts(functions.followDraft), [functions]);
 
   /** Changes one stored card. Returns null if it could not be stored; the user was told so then. */
@@ -177,7 +205,7 @@ export function useCardEditing({
     missing: string,
     held = readTrashedCards().get(String(itemId)),
   ) {
-    let saved: { before: BoardItem; after: BoardItem } | null = null;
+    let saved: CardChange | null = null;
     const isThere = board.items.some(({ id }) => idEquals(id, itemId));
     if (!isThere && held && !bringBack(held)) return null;
     const isSaved = board.setItems((items) => {
@@ -188,7 +216,7 @@ export function useCardEditing({
       saved = { before, after };
       return items.with(place, after);
     });
-    return isSaved ? (saved as { before: BoardItem; after: BoardItem } | null) : null;
+    return isSaved ? (saved as CardChange | null) : null;
   }
 
   /** Puts a card back that was deleted elsewhere while the user typed into it. */
@@ -209,10 +237,20 @@ export function useCardEditing({
   // Another window or device may delete the card or one of its thoughts, or move it to another tab: what
   // the user is writing there stays visible.
   const { items, activeTab } = board;
+  const followCard = useEffectEvent(() => {
+    const { current } = latest;
+    const item = current && items.find(({ id }) => idEquals(id, current.item.id));
+    if (!item || !isUntouched(current)) return;
+    const opened = openCardForm(item);
+    if (readTexts(opened) !== readTexts(current.opened)) edit({ item, opened, form: opened });
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a form in which nothing was typed shows what is stored.
+  useLayoutEffect(() => followCard(), [items]);
+
   const heldCards = useHeldCards();
   const shownItems = useMemo(() => {
     const held = heldCards.reduce((shown, card) => keepHeldCard(shown, card, activeTab), items);
-    if (!editing || editing.form === editing.opened) return held;
+    if (!editing || isUntouched(editing)) return held;
     const { item, opened, form } = editing;
     const shown = keepHeldCard(held, item, activeTab);
     const place = shown.findIndex(({ id }) => idEquals(id, item.id));
@@ -255,6 +293,11 @@ export function useLeftForm(
     if (isLeft) onSaveEdit();
   }, [isLeft, onSaveEdit]);
 }
+
+type CardChange = { before: BoardItem; after: BoardItem };
+
+/** Whether the user has typed nothing that is not stored yet. */
+const isUntouched = ({ opened, form, away }: CardDraft) => form === opened || form === away?.stored;
 
 type Setters = Pick<CardEditForm, Extract<keyof CardEditForm, `set${string}`>>;
 

@@ -1,6 +1,7 @@
 import { useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { usePageLeave } from '../../hooks/usePageLeave';
 import type { BoardItemId, BoardThought } from '../../records/card/boardItem';
+import { trimText } from '../../records/card/trimText';
 import { mergeTexts } from '../../records/mergeTexts';
 import { keepCaretAt } from '../text/keepCaretAt';
 import { UnsavedNote } from '../UnsavedNote';
@@ -34,7 +35,8 @@ export function ThoughtEditor({
   onClose,
 }: ThoughtEditorProps) {
   const kept = useThoughtEdits(itemId)[thought.id];
-  const [opened] = useState(kept?.opened ?? thought.content);
+  const [opened, setOpened] = useState(kept?.opened ?? thought.content);
+  const [first, setFirst] = useState(opened);
   const [text, setText] = useState(kept?.text ?? opened);
   const isClosed = useRef(false);
 
@@ -43,8 +45,20 @@ export function ThoughtEditor({
 
   // If only another window has changed the thought, there is nothing to save, and that change
   // stays.
-  const trimmed = text.trim();
-  const hasNews = trimmed !== opened.trim() && trimmed !== thought.content.trim();
+  const trimmed = trimText(text);
+  const isUntouched = trimmed === trimText(opened);
+  const hasNews = !isUntouched && trimmed !== trimText(thought.content);
+
+  const [stored, setStored] = useState(thought.content);
+  if (thought.content !== stored) {
+    setStored(thought.content);
+    if (isUntouched && thought.content !== trimmed) {
+      const merge = (typed: string) => mergeTexts(opened, thought.content, typed);
+      setOpened(thought.content);
+      setFirst(merge);
+      setText(merge);
+    }
+  }
 
   const close = (isSaved: boolean, keepsFocus: boolean) => {
     isClosed.current = true;
@@ -60,6 +74,16 @@ export function ThoughtEditor({
   const save = (keepsFocus: boolean) => {
     if (store()) close(true, keepsFocus);
   };
+  const cancel = () => {
+    // Some of it was stored while the user looked at another window.
+    if (opened !== first) onSave(mergeTexts(opened, thought.content, first));
+    close(false, true);
+  };
+
+  const lookAway = () => {
+    // The new text for an emptied one may come from another window.
+    if (hasNews && trimmed && store()) setOpened(trimmed);
+  };
 
   // The editor may disappear while the user writes, for example if another window archives the
   // card.
@@ -67,7 +91,7 @@ export function ThoughtEditor({
     if (isClosed.current) return;
     if (!hasNews) keepThoughtEdit(itemId, thought.id);
     else if (text !== kept?.text) store();
-  });
+  }, lookAway);
 
   return (
     <>
@@ -82,7 +106,7 @@ export function ThoughtEditor({
           keepTypedThought(itemId, thought.id, { opened, text });
         }}
         onSave={() => hasNews && save(true)}
-        onCancel={() => close(false, true)}
+        onCancel={cancel}
         onBlur={() => (hasNews ? save(false) : close(false, false))}
         onPaste={(event) => {
           // Pictures can only be added to new thoughts. Here, the browser would put a pasted one

@@ -3,6 +3,7 @@ import { type Locator, page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { drawn } from '../../../../tests/page/drawn';
 import { finger } from '../../../../tests/page/finger';
+import { lookAway } from '../../../../tests/page/lookAway';
 import { mouse } from '../../../../tests/page/mouse';
 import { StoredBrainDump } from '../../../../tests/page/StoredBrainDump';
 import { installInputModalityTracking } from '../../hooks/installInputModalityTracking';
@@ -189,6 +190,35 @@ async function openText(text: string) {
   await page.getByText('Trip').click();
   await page.getByText(text).click();
 }
+
+test.each([
+  ['text', 'Trip', (task?: Task) => task?.text],
+  ['step', 'Book', (task?: Task) => task?.subtasks?.[0]?.text],
+])(
+  'during a look at another window, a half-written %s is stored and stays open',
+  async (...row) => {
+    const [, text, read] = row;
+    store([{ text: 'Trip', subtasks: [{ id: 2, text: 'Book' }] }]);
+    await render(<StoredBrainDump />);
+    await openText(text);
+    const field = page.elementLocator(document.activeElement as Element);
+    const type = async (keys: string, left: string) => {
+      await userEvent.keyboard(keys);
+      lookAway();
+      await expect.poll(() => read(stored()[0])).toBe(left);
+    };
+    await type('{End} to @tom', `${text} to @tom`);
+    await type('orrow', `${text} to`);
+    expect(field.element().textContent).toBe(`${text} to @tomorrow`);
+    await userEvent.keyboard(' and back{Escape}');
+    await expect.poll(() => read(stored()[0])).toBe(text);
+
+    await openText(text);
+    await type('{Control>}a{/Control}{Backspace}', text);
+    await userEvent.keyboard('Fly{Enter}');
+    await expect.poll(() => read(stored()[0])).toBe('Fly');
+  },
+);
 
 test.each<[string, () => Promise<unknown>, string, string, Partial<Task>]>([
   ['text', () => openText('Trip'), ' to', ' Rome', { text: 'Trip to Rome' }],

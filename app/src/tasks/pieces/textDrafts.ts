@@ -1,11 +1,13 @@
 import type { MouseEvent } from 'react';
 import { getClickTextOffset } from '../../hooks/getClickTextOffset';
+import { mergeTexts } from '../../records/mergeTexts';
 import type { Task, TaskId } from '../../records/task/task';
 import { applyEditedDueDate, applyEditedText, toEditedText } from '../../records/task/taskEdits';
 import { changeAtPath } from '../../records/task/taskTree';
 import { type DraftKey, readDraft, storeDraft } from '../../storage/drafts';
 import { parseOr, readText } from '../../storage/storedText';
 import { formatDateDisplay } from '../../utils/dateUtils';
+import { idEquals } from '../../utils/taskIdentity';
 
 /** A text that the user is editing in a task. */
 export type TextDraft = {
@@ -14,8 +16,11 @@ export type TextDraft = {
   part: 'text' | 'step' | 'date';
   /** The task or the step as it was when its editor opened. */
   record: Task;
+  /** The text as it was last stored. */
   opened: string;
   text: string;
+  /** The text before some of it was stored while the user looked at another window. */
+  first?: string;
   caret: number | null;
 };
 
@@ -64,7 +69,6 @@ export function createTextDrafts(key: DraftKey, store: StoreDraft) {
   const find = (taskId: TaskId) => entries.get(String(taskId));
   const isWrittenHere = (taskId: TaskId) => find(taskId)?.writer === store;
   const isShown = ({ writer }: Entry) => writer === store || writer === null;
-  const drop = (taskId: TaskId) => set(taskId, null);
   /**
    * Stores an edited text. If the user changed nothing, nothing is stored, because another window
    * may have changed the text meanwhile.
@@ -74,7 +78,7 @@ export function createTextDrafts(key: DraftKey, store: StoreDraft) {
     if (!entry) return true;
     const { draft } = entry;
     const isSaved = draft.text === draft.opened || store(draft, isBlur);
-    if (isSaved) drop(taskId);
+    if (isSaved) set(taskId, null);
     else if (isBlur) set(taskId, { ...entry, writer: null });
     return isSaved;
   };
@@ -117,7 +121,45 @@ export function createTextDrafts(key: DraftKey, store: StoreDraft) {
       set(taskId, { ...entry, draft: { ...entry.draft, text, caret }, writer: store });
     },
     save,
-    drop,
+    /** Stores what was typed so far, and leaves the editor as it is. */
+    lookAway() {
+      for (const [, entry] of entries) {
+        const { draft, writer } = entry;
+        const { part, record, opened, text, first = opened } = draft;
+        // Half a date would become words of the task, and for an emptied text, a new one may come from another window.
+        if (writer !== store || part === 'date' || text === opened || !text.trim()) continue;
+        if (!store(draft, true)) continue;
+        const stored = applyEditedText(record, text);
+        set(draft.taskId, { ...entry, draft: { ...draft, record: stored, opened: text, first } });
+      }
+    },
+    /** Shows what is stored now in the editors in which nothing was typed. */
+    follow(tasks: readonly Task[]) {
+      for (const [, entry] of entries) {
+        const { draft, writer } = entry;
+        const { taskId, part, opened, text, first } = draft;
+        if (writer !== store || part === 'date' || text !== opened) continue;
+        const task = tasks.find(({ id }) => idEquals(id, taskId));
+        const record =
+          part === 'text' ? task : task?.subtasks?.find(({ id }) => idEquals(id, draft.record.id));
+        if (!record || record.text === draft.record.text) continue;
+        const merge = (typed: string) => mergeTexts(draft.record.text, record.text, typed);
+        const followed = {
+          ...draft,
+          record: { ...draft.record, text: record.text },
+          opened: merge(text),
+          text: merge(text),
+          first: first === undefined ? first : merge(first),
+        };
+        set(taskId, { ...entry, draft: followed });
+      }
+    },
+    /** Forgets an edited text, also what was stored while the user looked at another window. */
+    drop(taskId: TaskId) {
+      const { draft } = find(taskId) ?? {};
+      if (draft?.first !== undefined) store({ ...draft, text: draft.first }, true);
+      set(taskId, null);
+    },
     takeOver,
   };
 }

@@ -45,9 +45,12 @@ export function useTextDrafts(
     }
   }, [drafts, tasks]);
 
+  // Before the next event, which may store what was typed in the newer text.
+  useLayoutEffect(() => drafts.follow(tasks), [drafts, tasks]);
+
   usePageLeave(() => {
     for (const { taskId } of drafts.list()) drafts.save(taskId, true);
-  });
+  }, drafts.lookAway);
 
   useLayoutEffect(() => listenToDrafts(drafts.takeOver), [drafts]);
 
