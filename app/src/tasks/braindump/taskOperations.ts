@@ -1,7 +1,6 @@
 import type { RefObject } from 'react';
 import type { Task, TaskId, TaskPartition } from '../../records/task/task';
 import type { CancelReceipt } from '../cancelTaskWithReceipt';
-import type { Tick } from '../useToggleTask';
 
 /**
  * Every change that the task list makes to stored tasks. The functions stay the same while the
@@ -36,9 +35,9 @@ export type TaskOperations = {
 
   /** Answers the id of the cancelled task, or null when it was not cancelled. */
   cancelTaskWithUndo: (id: TaskId, from?: 'active' | 'archive') => TaskId | null;
-  /** The changes that can be undone, newest first. */
-  undoStack: RefObject<readonly UndoableChange[]>;
-  undoLast: () => void;
+  /** The cancels that can be undone, newest first. */
+  cancelReceipts: RefObject<readonly UndoableCancel[]>;
+  undoLastCancel: () => void;
   restoreCancelledAsNew: (task: Task, page: TaskPartition) => ReturnedTask | null;
   reuseArchivedTask: (task: Task, page: TaskPartition) => ReturnedTask | null;
   toggleFavorite: (id: TaskId) => void;
@@ -61,10 +60,7 @@ export type TaskMoves = {
   promoteSubtask: (parent: Task, subtask: Task, targetId: TaskId | null) => void;
 };
 
-/** A deleted task, or those that were ticked or cleared. */
-export type UndoableChange = (CancelReceipt | { ticks: readonly Tick[] }) & {
-  undoSequence?: number;
-};
+export type UndoableCancel = CancelReceipt & { undoSequence: number };
 
 /** Where a task stands that was brought back from the archive. */
 export type ReturnedTask = { id: TaskId; list: 'active' | 'archive'; page: TaskPartition };

@@ -63,7 +63,7 @@ export default function ArchiveView({
     [shown, linkId],
   );
 
-  const { copiedKey, undoStack, ...changes } = operations;
+  const { copiedKey, cancelReceipts, ...changes } = operations;
   const actions = useStableFunctions({
     ...changes,
     restore: onRestore,

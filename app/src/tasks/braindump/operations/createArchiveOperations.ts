@@ -1,45 +1,35 @@
-import { addUndo, withUndoSequence } from '../../../hooks/useIsLatestUndo';
+import { withUndoSequence } from '../../../hooks/useIsLatestUndo';
 import { stampMove } from '../../../records/task/followStamps';
-import type { Task, TaskId } from '../../../records/task/task';
+import type { TaskId } from '../../../records/task/task';
 import { freeTaskIds } from '../../../records/task/taskIds';
-import { changeAtPath, followPath } from '../../../records/task/taskTree';
 import { deleteOrAsk } from '../../../services/deleteOrAsk';
 import { reportLocalFailure } from '../../../storage/reportLocalFailure';
-import { idEquals } from '../../../utils/taskIdentity';
 import { cancelTaskWithReceipt } from '../../cancelTaskWithReceipt';
 import type { StoredTaskList } from '../../createStoredTaskLists';
 import { restoreCancelledTask } from '../../restoreCancelledTask';
-import type { Tick } from '../../useToggleTask';
-import type { TaskOperations, UndoableChange } from '../taskOperations';
+import type { TaskOperations } from '../taskOperations';
 import { copyAsOpen, getReturnPage, restoreAsNew } from './returnTask';
 import type { OperationContext } from './useTaskOperations';
 
+const MOST_RECEIPTS = 10;
+
 /** Operations that move tasks to the archive or to the cancelled tasks, and back. */
-export function createArchiveOperations({ lists, undos, play }: OperationContext) {
+export function createArchiveOperations({ lists, receipts, play }: OperationContext) {
   const { active, archive, cancelled, readTakenIds } = lists;
   const toNow = () => new Date().toISOString();
-  const undoStack = {
-    /** Leaves out the changes of tasks that were restored or deleted since, here or in another window. */
+  const cancelReceipts = {
+    /** Leaves out the receipts of tasks that were restored or deleted since, here or in another window. */
     get current() {
       const tasks = cancelled.read();
-      return undos.current.filter((change) => {
-        if ('ticks' in change) return change.ticks.some(({ path }) => isThere(path));
-        const { task, undoSnapshot } = change;
-        return (
-          undoSnapshot || tasks.some((copy) => copy.previousTaskIds?.includes(String(task.id)))
-        );
-      });
+      return receipts.current.filter(
+        ({ task, undoSnapshot }) =>
+          undoSnapshot || tasks.some((copy) => copy.previousTaskIds?.includes(String(task.id))),
+      );
     },
-  };
-  const isThere = (path: readonly TaskId[]) =>
-    [active, archive].some((list) => followPath(list.read(), path));
-  const record = (change: UndoableChange) => {
-    undos.current = addUndo(undos.current, change);
   };
 
   return {
-    undoStack,
-    recordTicks: (tick: Tick) => record({ ticks: [tick] }),
+    cancelReceipts,
 
     clearCompleted() {
       const now = toNow();
@@ -52,10 +42,7 @@ export function createArchiveOperations({ lists, undos, play }: OperationContext
       }));
       const ids = done.map(({ id }) => id);
       if (!done.length) play('click');
-      else if (archive.enter(archived, 'first') && active.leave(ids, now)) {
-        record({ ticks: ids.map((id) => ({ path: [id] })) });
-        play('save');
-      }
+      else if (archive.enter(archived, 'first') && active.leave(ids, now)) play('save');
     },
 
     cancelTaskWithUndo(id, from = 'active') {
@@ -70,7 +57,10 @@ export function createArchiveOperations({ lists, undos, play }: OperationContext
           setTasks: source.update,
           setCancelledTasks: cancelled.update,
         });
-        if ('receipt' in result) record(result.receipt);
+        if ('receipt' in result) {
+          const newest = withUndoSequence(result.receipt);
+          receipts.current = [newest, ...receipts.current].slice(0, MOST_RECEIPTS);
+        }
         if (!result.ok) {
           reportLocalFailure(result.reason);
           return null;
@@ -81,14 +71,9 @@ export function createArchiveOperations({ lists, undos, play }: OperationContext
       return deleteOrAsk(cancel, () => remove(source, id));
     },
 
-    undoLast() {
-      const [newest, ...older] = undoStack.current;
+    undoLastCancel() {
+      const [newest, ...older] = cancelReceipts.current;
       if (!newest) return;
-      if ('ticks' in newest) {
-        if (!putBackTicks(newest.ticks)) return;
-        undos.current = older;
-        return play('success');
-      }
       const source = newest.sourceKey ? archive : active;
       const result = restoreCancelledTask({
         receipt: newest,
@@ -98,14 +83,14 @@ export function createArchiveOperations({ lists, undos, play }: OperationContext
         setCancelledTasks: cancelled.update,
       });
       if (result.ok) {
-        undos.current = older;
+        receipts.current = older;
         play('success');
         return;
       }
       // After a conflict, another try would fail as well and block the undo of older cancels, so
       // the receipt is dropped.
       const canRetry = result.reason === 'partial' || result.reason === 'save_failed';
-      undos.current = canRetry ? [withUndoSequence(result.receipt ?? newest), ...older] : older;
+      receipts.current = canRetry ? [withUndoSequence(result.receipt ?? newest), ...older] : older;
       reportLocalFailure(result.reason);
     },
 
@@ -132,21 +117,7 @@ export function createArchiveOperations({ lists, undos, play }: OperationContext
     },
 
     deletePermanently: (id) => void remove(cancelled, id),
-  } satisfies Partial<TaskOperations> & { recordTicks: (tick: Tick) => void };
-
-  /** Returns false if the ticks could not be stored. */
-  function putBackTicks(ticks: readonly Tick[]): boolean {
-    const now = toNow();
-    const cleared = archive
-      .read()
-      .filter(({ id }) => ticks.some(({ path }) => idEquals(path[0], id)))
-      .map((task) => ({ ...task, archivedAt: undefined, updatedAt: stampMove(task, now) }));
-    const ids = cleared.map(({ id }) => id);
-    if (ids.length && !(active.enter(cleared, 'last') && archive.leave(ids, now))) return false;
-    const putBack = (tasks: readonly Task[], { path, ...former }: Tick) =>
-      changeAtPath(tasks, path, now, (task) => ({ ...task, ...former }));
-    return active.change((stored) => ticks.reduce(putBack, stored)) === 'saved';
-  }
+  } satisfies Partial<TaskOperations>;
 
   function remove(list: StoredTaskList, id: TaskId) {
     if (list.remove(id)) play('deduct');

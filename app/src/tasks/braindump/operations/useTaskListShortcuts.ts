@@ -10,7 +10,7 @@ type TaskListShortcuts = {
   shortcuts?: { focusBrainDump?: KeyCombo; toggleSoloMode?: KeyCombo };
   focusComposer: () => void;
   toggleSoloMode: () => void;
-  operations: Pick<TaskOperations, 'undoStack' | 'undoLast'>;
+  operations: Pick<TaskOperations, 'cancelReceipts' | 'undoLastCancel'>;
 };
 
 /** The keyboard shortcuts of the task list. They work anywhere in the window. */
@@ -21,7 +21,7 @@ export function useTaskListShortcuts({
   toggleSoloMode,
   operations,
 }: TaskListShortcuts) {
-  useUndoKey(moduleRef, operations.undoStack, operations.undoLast);
+  useUndoKey(moduleRef, operations.cancelReceipts, operations.undoLastCancel);
   useModuleKeys(moduleRef, (event) => {
     const isFor = (combo?: KeyCombo) => combo && !event.repeat && isPressed(combo, event);
     const act =

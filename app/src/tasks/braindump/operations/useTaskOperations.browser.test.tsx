@@ -117,26 +117,6 @@ test('cleared tasks go to the archive, and a merge leaves them there', () => {
   expect(playSound.mock.calls).toEqual([['save']]);
 });
 
-test('the undo key takes back ticks and cleared tasks one by one', async () => {
-  const steps = [{ id: 11, text: 'Pack', done: true, completedAt: 'then' }];
-  store('nefo-tasks', [{ id: 1, text: 'Move house', subtasks: steps }]);
-  await announce('nefo-tasks');
-  operations.toggleTask(1, [11]);
-  operations.toggleTask(1);
-  operations.clearCompleted();
-  expect(stored('nefo-tasks')).toEqual([]);
-
-  await pressUndo();
-  expect(stored('nefo-archived-tasks')).toEqual([]);
-  expect(stored('nefo-tasks')).toMatchObject([{ done: true, subtasks: [{ done: false }] }]);
-  expect(readTombstones()['nefo-tasks']).toBeUndefined();
-  await pressUndo();
-  expect(stored('nefo-tasks')).toMatchObject([{ subtasks: [{ done: false }] }]);
-  expect(stored('nefo-tasks')[0]?.done).toBeFalsy();
-  await pressUndo();
-  expect(stored('nefo-tasks')).toMatchObject([{ subtasks: steps }]);
-});
-
 test('an edit keeps what another window wrote meanwhile', () => {
   const steps = [
     { id: 11, text: 'Pack' },
@@ -339,7 +319,7 @@ test.each(['active', 'archive'] as const)(
     expect(onFailure.mock.lastCall?.[0].detail).toMatchObject({ isFull: true });
     operations.cancelTaskWithUndo(1, from);
     expect(stored(key)).toEqual([{ ...task, id: 2 }]);
-    expect(operations.undoStack.current).toEqual([]);
+    expect(operations.cancelReceipts.current).toEqual([]);
     expect(confirm).toHaveBeenCalledTimes(2);
     expect(onFailure).toHaveBeenCalledOnce();
   },

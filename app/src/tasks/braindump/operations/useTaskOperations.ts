@@ -6,7 +6,7 @@ import type { SoundName } from '../../../services/sounds';
 import { createStoredTaskLists, type StoredTaskLists } from '../../createStoredTaskLists';
 import type { TaskLists } from '../../taskLists';
 import { useToggleTask } from '../../useToggleTask';
-import type { TaskOperations, UndoableChange } from '../taskOperations';
+import type { TaskOperations, UndoableCancel } from '../taskOperations';
 import { createArchiveOperations } from './createArchiveOperations';
 import { createEditOperations } from './createEditOperations';
 import { type CopySettings, formatCopiedTasks } from './formatCopiedTasks';
@@ -22,15 +22,15 @@ export type OperationContext = {
   lists: StoredTaskLists;
   /** The options of the last render. */
   latest: RefObject<TaskOperationOptions>;
-  undos: RefObject<readonly UndoableChange[]>;
+  receipts: RefObject<readonly UndoableCancel[]>;
   play: (name: SoundName) => void;
 };
 
 /**
- * Kept outside of the component, which is mounted anew when it is maximised, so that a change can
+ * Kept outside of the component, which is mounted anew when it is maximised, so that a cancel can
  * still be undone then.
  */
-const undos: OperationContext['undos'] = { current: [] };
+const receipts: OperationContext['receipts'] = { current: [] };
 
 export function useTaskOperations(options: TaskOperationOptions): TaskOperations {
   const { setTasks, setArchivedTasks, setCancelledTasks, playSound } = options;
@@ -40,10 +40,11 @@ export function useTaskOperations(options: TaskOperationOptions): TaskOperations
   });
 
   const [copiedKey, markCopied] = useFlashId<string>();
+  const toggleTask = useToggleTask(options.tasks, setTasks, playSound);
 
   const operations = useMemo(() => {
     const lists = createStoredTaskLists({ setTasks, setArchivedTasks, setCancelledTasks });
-    const context: OperationContext = { lists, latest, undos, play: playSound };
+    const context: OperationContext = { lists, latest, receipts, play: playSound };
     return {
       ...createEditOperations(context),
       ...createArchiveOperations(context),
@@ -61,8 +62,5 @@ export function useTaskOperations(options: TaskOperationOptions): TaskOperations
     };
   }, [setTasks, setArchivedTasks, setCancelledTasks, playSound, markCopied]);
 
-  const { recordTicks, ...others } = operations;
-  const toggleTask = useToggleTask(options.tasks, setTasks, playSound, recordTicks);
-
-  return { ...others, toggleTask, copiedKey };
+  return { ...operations, toggleTask, copiedKey };
 }
