@@ -58,6 +58,8 @@ test('the undo key takes back nothing older than a change that is in no stack', 
     await edit();
     stack.current = stack.current.slice(1);
     expect(result.current()).toBe(false);
+    window.dispatchEvent(new PointerEvent('pointerdown'));
+    expect(result.current()).toBe(true);
   }
 
   const older = { current: [withUndoSequence({})] };

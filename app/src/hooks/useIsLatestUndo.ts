@@ -19,11 +19,15 @@ let isCounting = true;
 const CONTENTS = findKeysMergedAs('records', 'fields', 'cards', 'tabs', 'settings');
 
 /**
- * Numbers the changes that no module has in its stack, too. After one of them, the undo key does nothing: it would
- * take back older words, perhaps out of sight.
+ * Numbers the changes that no module has in its stack, too. Right after one of them, the undo key does nothing: it would
+ * take back older words, perhaps out of sight. Whoever presses something else first may mean those.
  */
-export const countChanges = () =>
-  listenToUserChanges((key) => {
+export function countChanges(): () => void {
+  const forget = () => {
+    newestLost = 0;
+  };
+  window.addEventListener('pointerdown', forget, true);
+  const stop = listenToUserChanges((key) => {
     if (!isCounting || !CONTENTS.includes(key)) return;
     const before = sequence;
     // A change is added to its stack right after it was stored.
@@ -33,6 +37,11 @@ export const countChanges = () =>
       newestLost = sequence;
     });
   });
+  return () => {
+    stop();
+    window.removeEventListener('pointerdown', forget, true);
+  };
+}
 
 /** For undo itself, and for what the user doesn't do, such as the look-up of a title. */
 export function withoutCounting<Answer>(write: () => Answer): Answer {
@@ -52,7 +61,7 @@ export function addUndo<Change extends Numbered>(stack: readonly Change[], chang
   return next.slice(0, MOST_CHANGES);
 }
 
-/** To be called for changes that are dropped, as with their module. Nothing older can be undone any more, either. */
+/** To be called for changes that are dropped, as with their module. The undo key must not reach past them, either. */
 export function loseUndos([newest]: readonly Numbered[]) {
   newestLost = Math.max(newestLost, newest?.undoSequence ?? 0);
 }

@@ -1,4 +1,4 @@
-import { withUndoSequence } from '../../../hooks/useIsLatestUndo';
+import { withoutCounting, withUndoSequence } from '../../../hooks/useIsLatestUndo';
 import { stampMove } from '../../../records/task/followStamps';
 import type { TaskId } from '../../../records/task/task';
 import { freeTaskIds } from '../../../records/task/taskIds';
@@ -41,8 +41,12 @@ export function createArchiveOperations({ lists, receipts, play }: OperationCont
         updatedAt: stampMove(task, now),
       }));
       const ids = done.map(({ id }) => id);
-      if (!done.length) play('click');
-      else if (archive.enter(archived, 'first') && active.leave(ids, now)) play('save');
+      if (!done.length) return play('click');
+      // Who undoes the last tick after this gets the task back into the list, open.
+      const isCleared = withoutCounting(
+        () => archive.enter(archived, 'first') && active.leave(ids, now),
+      );
+      if (isCleared) play('save');
     },
 
     cancelTaskWithUndo(id, from = 'active') {
