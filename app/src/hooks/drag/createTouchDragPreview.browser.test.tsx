@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
+import type { ReferenceTextField } from '../../references/editor/createReferenceEditor';
+import { ReferenceTextEditor } from '../../references/editor/ReferenceTextEditor';
 import { createTouchDragPreview } from './createTouchDragPreview';
 
 // The window is 414 × 896 px, and the copy has 82 % of the row's size.
@@ -39,4 +41,15 @@ test('texts can be selected again only after both copies are removed', async () 
   expect(isLocked()).toBe(true);
   second.remove();
   expect(isLocked()).toBe(false);
+});
+
+test('whoever drags a row in mid-sentence writes on at the same place', async () => {
+  await render(<ReferenceTextEditor aria-label="Thought" value="Buy milk" />);
+  const field = page.getByRole('textbox').element() as ReferenceTextField;
+  field.focus();
+  field.setSelectionRange(4, 4);
+  const preview = createTouchDragPreview(null, 'Call mom');
+  getSelection()?.setPosition(field.firstChild, 0);
+  preview.remove();
+  expect(field.selectionStart).toBe(4);
 });

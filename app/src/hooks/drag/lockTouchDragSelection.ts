@@ -16,7 +16,9 @@ function lock(): () => void {
   const listeners = new AbortController();
   const { signal } = listeners;
   const prevent = (event: Event) => event.preventDefault();
-  const deselect = () => getSelection()?.removeAllRanges();
+  const selection = getSelection();
+  const deselect = () => selection?.removeAllRanges();
+  const caret = selection?.rangeCount ? selection.getRangeAt(0) : null;
 
   root.setAttribute('data-touch-drag-active', '');
   document.addEventListener('selectstart', prevent, { capture: true, signal });
@@ -26,5 +28,12 @@ function lock(): () => void {
   return () => {
     listeners.abort();
     root.removeAttribute('data-touch-drag-active');
+    // Whoever moves a task in mid-sentence goes on at the same place.
+    const field = document.activeElement as HTMLElement | null;
+    const isWriting = field?.isContentEditable && caret && field.contains(caret.startContainer);
+    if (!isWriting) return;
+    // React may have put the caret at the start of the text, and only one range can be selected.
+    deselect();
+    selection?.addRange(caret);
   };
 }
