@@ -19,6 +19,7 @@ test.each([
   ],
   ['Tea\nMilk\nBread', 'Tea\nMilk\nBread\nJam', 'Green tea\nMilk', 'Green tea\nMilk\nBread\nJam'],
   ['Tea', 'Tea\nMilk', 'Tea\nJam', 'Tea\nMilk\nJam'],
+  ['Tea', 'Milk\nTea', 'Jam\nTea', 'Milk\nJam\nTea'],
   ['Tea', '- Milk\n- Jam', '- Bread', '- Milk\n- Jam\n- Bread'],
   ['买牛奶', '明天买牛奶', '买牛奶和面包', '明天买牛奶和面包'],
   ['去北京出差', '去东京出差', '去南京出差', '去东京 南京出差'],

@@ -32,6 +32,7 @@ export function mergeTexts(before: string, stored: string, typed: string): strin
       joinVersions(
         theirs.words.slice(theirFrom, findBorder(theirs.words, their, 1)).join(''),
         ours.words.slice(findBorder(ours.words, ourFrom, -1), our).join(''),
+        merged ? '' : getBlanks(ours.words[our] ?? ''),
       );
     merged += mergeWord(merged, words[place], theirs.words[their], ours.words[our]);
     [from, theirFrom, ourFrom] = [place + 1, their + 1, our + 1];
@@ -60,8 +61,9 @@ function pickChanged(before: string, stored: string, typed: string): string | un
   if (beginsWith(stored, typed)) return stored;
 }
 
-function joinVersions(stored: string, typed: string): string {
-  const blank = stored.includes('\n') ? '\n' : ' ';
+/** `next` are the blanks behind the text's beginning, which tell whether both have written lines there. */
+function joinVersions(stored: string, typed: string, next = ''): string {
+  const blank = (stored + next).includes('\n') ? '\n' : ' ';
   const between = getBlanks(typed) || (MARK.test(typed) ? '' : blank);
   return stored.trimEnd() + between + typed.trimStart();
 }
