@@ -144,7 +144,8 @@ export function keepWriting() {
    * day or a page, often writes the next one.
    */
   function isHalfWritten({ text, field, rows }: Writing, now: number): boolean {
-    const hasSent = typedIn === field && field.matches(COMPOSER) && now - typedAt < PAUSE_MS;
+    const hasSent =
+      typedIn === field && field.matches('.composer-field') && now - typedAt < PAUSE_MS;
     return hasSent || (/\p{L}/u.test(text) && (typedIn === field || !rows.length));
   }
 }

@@ -263,6 +263,18 @@ test.each<[string, () => Promise<unknown>, string, string, Partial<Task>]>([
   },
 );
 
+test('whoever ticks a task between two steps writes the next step', async () => {
+  store([{ text: 'Trip' }, { text: 'Tea' }]);
+  await render(<StoredBrainDump />);
+  await page.getByText('Trip').click();
+  await page.getByRole('textbox', { name: 'Break it down...' }).click();
+  await userEvent.keyboard('Pack{Enter}');
+  await page.getByRole('checkbox', { name: 'Tea' }).click();
+  await userEvent.keyboard('Book{Enter}');
+  const steps = [{ text: 'Pack' }, { text: 'Book' }];
+  await expect.poll(() => stored()[0]).toMatchObject({ subtasks: steps });
+});
+
 test.each<[string, Partial<Task>]>([
   ['comes back under a new id', { text: 'Trip', id: 9, previousTaskIds: ['1'] }],
   ['becomes a step of another task', { text: 'Summer', subtasks: [{ id: 1, text: 'Trip' }] }],
