@@ -15,7 +15,7 @@ const send = vi.fn();
 beforeEach(() => void vi.clearAllMocks());
 
 function sendByEnter(event: KeyboardEvent) {
-  if (event.key !== 'Enter') return;
+  if (event.key !== 'Enter' || event.shiftKey) return;
   event.preventDefault();
   send();
 }
@@ -82,13 +82,27 @@ test('a letter shows the text again that a press has hidden', async () => {
   await expect.element(input).toHaveFocus();
 });
 
-test('Enter after the choice of a tab sends what is being written', async () => {
+test.each(['Home', 'Work'])(
+  'Enter after a press on "%s" sends what is being written',
+  async (name) => {
+    await render(<Page />);
+    await field.fill('Call mom');
+    await page.getByText(name).click();
+    await userEvent.keyboard('{Enter}');
+    expect(send).toHaveBeenCalledOnce();
+    await expect.element(field).toHaveFocus();
+  },
+);
+
+test('a new line and what is pasted go into the half-written text, too', async () => {
   await render(<Page />);
-  await field.fill('Call mom');
-  await page.getByRole('tab').click();
-  await userEvent.keyboard('{Enter}');
-  expect(send).toHaveBeenCalledOnce();
-  await expect.element(field).toHaveFocus();
+  await field.fill('Tom');
+  await userEvent.keyboard('{Control>}ax{/Control}Call ');
+  await button.click();
+  await userEvent.keyboard('{Control>}v{/Control}');
+  await button.click();
+  await userEvent.keyboard('{Shift>}{Enter}{/Shift}at 5');
+  await expect.element(field).toHaveValue('Call Tom\nat 5');
 });
 
 test.each<[string, () => Promise<unknown>]>([

@@ -96,10 +96,13 @@ export function keepWriting() {
         : null;
   });
   listen('keydown', (event) => {
-    const { key, timeStamp, ctrlKey, metaKey } = event;
+    const { key, timeStamp, shiftKey } = event;
     const target = event.target as Element;
     const pause = timeStamp - actedAt;
-    const isText = /^(.|Backspace)$/u.test(key) && !ctrlKey && !metaKey;
+    const isCommand = event.ctrlKey || event.metaKey;
+    const isText = /^(.|Backspace)$/u.test(key) && !isCommand;
+    const isEnter = key === 'Enter' && !isCommand;
+    const isPaste = isCommand && /^v$/i.test(key);
     const isBetweenWords = key === ' ' && isAfterLetter && pause < SPACE_MS;
     actedAt = timeStamp;
     typedAt = timeStamp;
@@ -112,23 +115,23 @@ export function keepWriting() {
     if (key === 'Tab') covered = null;
     if (isInField) return;
 
-    // A tab that was just chosen has nothing to do for Enter, which sends what is being written.
-    const isSent = key === 'Enter' && target.matches('[role=tab]');
-    // No thought begins with a space, and in a menu or dialog it presses what has the focus.
-    const isPress = key === ' ' && (pause > PAUSE_MS || !writing?.text || target.closest(LAYER));
-    const isMeant = (isText || isSent) && !isPress && !writing?.module.closest('[inert]');
+    // A tab that was just chosen has nothing to do for Enter.
+    const canPress = key === ' ' || (isEnter && !target.matches('[role=tab]'));
+    // No thought begins with these keys, and in a menu or dialog they press what has the focus.
+    const isPress = canPress && (pause > PAUSE_MS || !writing?.text || target.closest(LAYER));
+    const isMeant =
+      (isText || isEnter || isPaste) && !isPress && !writing?.module.closest('[inert]');
     const caret = writing && isMeant && (findPlace(writing) ?? goBack(writing));
     // Whoever has closed a form by its button has finished.
-    const isLost = writing && isMeant && !(writing.waysBack && !writing.rows.length);
+    const isLost = writing && isMeant && !isPaste && !(writing.waysBack && !writing.rows.length);
     if (!caret && !isLost && !isBetweenWords) return;
     // The browser writes a letter into the field, but for all others it would be a shortcut.
     event.stopImmediatePropagation();
-    if (caret) putCaret(caret);
-    if (!caret || isSent) event.preventDefault();
-    if (caret && isSent) {
-      const enter = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true });
-      caret.field.dispatchEvent(enter);
-    }
+    if (!caret) return event.preventDefault();
+    putCaret(caret);
+    if (!isEnter) return;
+    const enter = new KeyboardEvent('keydown', { key, shiftKey, bubbles: true, cancelable: true });
+    if (!caret.field.dispatchEvent(enter)) event.preventDefault();
   });
 
   /** What closes gives the focus back to the control that opened it. Whoever pressed that in mid-sentence writes on. */
