@@ -41,7 +41,6 @@ export function keepWriting() {
   let writing: Writing | null = null;
   let typedIn: Element | null = null;
   let actedAt = Number.NEGATIVE_INFINITY;
-  let typedAt = Number.NEGATIVE_INFINITY;
   let isAfterLetter = false;
   /** Where the user was writing before the focus went from the pressed control to what this has opened. */
   let covered: Writing | null = null;
@@ -87,7 +86,7 @@ export function keepWriting() {
     const isEnd = isTextEntryTarget(target) || target.closest('[type=submit]');
     const control = isEnd ? null : target.closest(CONTROLS);
     writing =
-      writing && control && isHalfWritten(writing, timeStamp)
+      writing && control && isHalfWritten(writing)
         ? {
             ...writing,
             control,
@@ -105,7 +104,6 @@ export function keepWriting() {
     const isPaste = isCommand && /^v$/i.test(key);
     const isBetweenWords = key === ' ' && isAfterLetter && pause < SPACE_MS;
     actedAt = timeStamp;
-    typedAt = timeStamp;
     isAfterLetter = isBetweenWords || (isText && key !== ' ');
 
     const isInField = isTextEntryTarget(target);
@@ -143,14 +141,12 @@ export function keepWriting() {
   }
 
   /**
-   * Not the minutes of a timer, and no text that was only opened. But whoever has sent a thought, and then chooses a
-   * day or a page, often writes the next one.
+   * Not the minutes of a timer, and no text that was only opened. But whoever ticks something or chooses a day with the
+   * caret in an empty field for a new text still means that field.
    */
-  function isHalfWritten({ text, field, rows }: Writing, now: number): boolean {
-    const hasSent =
-      typedIn === field && field.matches('.composer-field') && now - typedAt < PAUSE_MS;
-    return hasSent || (/\p{L}/u.test(text) && (typedIn === field || !rows.length));
-  }
+  const isHalfWritten = ({ text, field, rows }: Writing) =>
+    field.matches('.composer-field') ||
+    (/\p{L}/u.test(text) && (typedIn === field || !rows.length));
 }
 
 /** The field for a new text may be replaced by another one, for example when its tools have loaded. */

@@ -263,14 +263,15 @@ test.each<[string, () => Promise<unknown>, string, string, Partial<Task>]>([
   },
 );
 
-test('whoever ticks a task between two steps writes the next step', async () => {
+test('whoever ticks a task before the next step writes that step', async () => {
   store([{ text: 'Trip' }, { text: 'Tea' }]);
   await render(<StoredBrainDump />);
   await page.getByText('Trip').click();
   await page.getByRole('textbox', { name: 'Break it down...' }).click();
-  await userEvent.keyboard('Pack{Enter}');
-  await page.getByRole('checkbox', { name: 'Tea' }).click();
-  await userEvent.keyboard('Book{Enter}');
+  for (const step of ['Pack', 'Book']) {
+    await page.getByRole('checkbox', { name: 'Tea' }).click();
+    await userEvent.keyboard(`${step}{Enter}`);
+  }
   const steps = [{ text: 'Pack' }, { text: 'Book' }];
   await expect.poll(() => stored()[0]).toMatchObject({ subtasks: steps });
 });
