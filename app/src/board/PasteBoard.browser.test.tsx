@@ -281,6 +281,20 @@ test('a change that another window has changed again is not undone, and the user
   await expect.element(page.getByText('Undone')).not.toBeInTheDocument();
 });
 
+test('whoever makes a tab for a card in mid-sentence writes on', async () => {
+  await render(<TestBoard />);
+  const composer = page.getByRole('textbox', { name: /Enter to send/ });
+  await composer.click();
+  await userEvent.keyboard('Half');
+  await choose('Tea', 'Move to Workspace');
+  await page.getByPlaceholder('New partition name...').click();
+  await userEvent.keyboard('Kitchen');
+  await button('Create').click();
+  await expect.element(composer).toHaveFocus();
+  await userEvent.keyboard(' a sentence');
+  await expect.element(composer).toHaveTextContent('Half a sentence');
+});
+
 test('cards are sorted into tabs, which can be renamed, archived and brought back', async () => {
   await render(<TestBoard />);
   await choose('Tea', 'Move to Workspace');
@@ -855,7 +869,7 @@ test('Tab switches to the next tab, and Ctrl+F moves the focus into the search',
   await expect.poll(shownTexts).toEqual(['Sugar']);
 
   // From the composer, Tab leads to its buttons.
-  const composer = page.getByRole('textbox').last();
+  const composer = page.getByRole('textbox', { name: /Enter to send/ });
   await composer.fill('Cups');
   expect(await press('{Tab}{Tab}')).toMatch('All');
   await expect.element(button('Send')).toHaveFocus();

@@ -89,7 +89,8 @@ export function keepWriting() {
       writing && control && isHalfWritten(writing)
         ? {
             ...writing,
-            control,
+            // An entry of a menu disappears with it. What it opens gives the focus back to the menu's button.
+            control: (control.closest(MENU) && writing.control) || control,
             waysBack: writing.module.contains(control) ? listWaysBack(control) : [],
           }
         : null;
