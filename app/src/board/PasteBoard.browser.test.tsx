@@ -156,6 +156,15 @@ test.each([
   },
 );
 
+test('Escape takes back an edit, also if the caret was in the composer before', async () => {
+  await render(<TestBoard />);
+  await page.getByRole('textbox', { name: /Enter to send/ }).click();
+  await page.getByText('Tea').dblClick();
+  await userEvent.keyboard('{End} cup{Escape}');
+  await expect.element(cardWith('Tea')).toHaveFocus();
+  expect(storedCard(1).content).toBe('Tea');
+});
+
 test('each press of the keys undoes or redoes one more change', async () => {
   await render(<TestBoard />);
   for (const text of ['Tea', 'Cups', 'Sugar']) await choose(text, 'Delete');

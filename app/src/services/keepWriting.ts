@@ -64,7 +64,9 @@ export function keepWriting() {
     const target = event.target as Element;
     if (target === left && isTextEntryTarget(target)) event.stopImmediatePropagation();
     left = null;
-    if (covered?.control && target.contains(covered.control)) return goOn(covered);
+    // From a text in a card, the focus may only go to the card itself.
+    const hasClosed = !target.contains(event.relatedTarget as Element | null);
+    if (covered?.control && hasClosed && target.contains(covered.control)) return goOn(covered);
     // A menu closes before what was chosen in it happens.
     const hasOpened =
       writing?.control && !target.contains(writing.control) && !target.closest(MENU);
