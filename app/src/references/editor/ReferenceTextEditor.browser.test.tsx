@@ -270,11 +270,28 @@ test('the caret returns to its place when the field gets the focus again', async
   await expect.element(note).toHaveTextContent('milk?!');
 });
 
-test('the caret stands behind a text that comes into the empty field', async () => {
-  const { rerender } = await render(<ReferenceTextEditor value="" />);
+test.each([
+  ['', '{End}', 'Call', 'Call|'],
+  ['bread', '{End}', 'bread 2 loaves', 'bread 2 loaves|'],
+  ['milk\njam', '{ArrowUp}{End}', 'milk and tea\njam', 'milk and tea|\njam'],
+  ['base', ' ha', 'Front base ha tail', 'Front base ha| tail'],
+  ['买', '茶', '明天买茶和米', '明天买茶|和米'],
+  [
+    '- tea\n- jam',
+    '{ArrowUp}{End}{Enter}- ',
+    '- tea\n- rice\n- \n- jam, 2',
+    '- tea\n- rice\n- |\n- jam, 2',
+  ],
+  ['one two', '!{Shift>}{ArrowLeft>4/}{/Shift}', 'Now one two! Three', 'Now one |two!| Three'],
+])('after "%s" and the keys "%s", the text "%s" comes: "%s"', async (value, keys, next, shown) => {
+  const { rerender } = await render(<ReferenceTextEditor value={value} />);
   field().focus();
-  await rerender(<ReferenceTextEditor value="Call" />);
-  expect(field().selectionStart).toBe(4);
+  field().setSelectionRange(value.length, value.length);
+  await userEvent.keyboard(keys);
+  await rerender(<ReferenceTextEditor value={next} />);
+  const { selectionStart: start, selectionEnd: end } = field();
+  const selected = start < end ? `${next.slice(start, end)}|` : '';
+  expect(`${next.slice(0, start)}|${selected}${next.slice(end)}`).toBe(shown);
 });
 
 test('a long text scrolls to the line that Enter opens', async () => {

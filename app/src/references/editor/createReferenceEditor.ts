@@ -11,6 +11,7 @@ import {
   startHistory,
   undoEdit,
 } from './editHistory';
+import { followCaret } from './followCaret';
 import { type GetTitle, linkOwnAddress, toPlainText } from './linkOwnAddress';
 import {
   findToken,
@@ -51,6 +52,8 @@ export function createReferenceEditor(element: HTMLElement) {
   /** Whether a script or a press is moving the caret. The focus must not put it back then. */
   let isPlacing = false;
   let isComposing = false;
+  /** Whether the user has changed the text since it was opened. */
+  let isTyped = false;
   let composedAt = Number.NEGATIVE_INFINITY;
   let postponed: Shown | null = null;
   /** `isMove` is set by a drop in this field. It stays undefined if the text is dropped elsewhere. */
@@ -80,6 +83,7 @@ export function createReferenceEditor(element: HTMLElement) {
 
   field.addEventListener('beforeinput', guardInput);
   field.addEventListener('input', (event) => {
+    isTyped = true;
     if (!isComposing) settle((event as InputEvent).inputType);
   });
   field.addEventListener('change', announce);
@@ -130,20 +134,17 @@ export function createReferenceEditor(element: HTMLElement) {
     const { value, scope } = next;
     if (scope !== former.scope) {
       histories.set(former.scope, history);
+      isTyped = false;
       const kept = histories.get(scope);
       history = kept?.current.value === value ? kept : startHistory(value);
       render(value);
       if (hasFocus()) select(...history.current.offsets);
     } else if (field.value !== value) {
-      // Behind a text that comes into the empty field, such as the half-written one of a closed window, one goes on.
       const before = field.value;
-      const follow = (offset: number) => {
-        const isSame = before && value.startsWith(before.slice(0, offset));
-        return isSame ? offset : Math.max(0, offset + value.length - before.length);
-      };
       const [start, end] = getSelectionOffsets(field);
       render(value);
       if (hasFocus()) {
+        const follow = (offset: number) => followCaret(before, value, offset, isTyped);
         select(follow(start), follow(end));
         record();
       } else history = startHistory(value);
