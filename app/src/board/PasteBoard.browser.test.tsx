@@ -658,7 +658,6 @@ test.each<[string, (board: RenderResult) => unknown, string]>([
   ['the page closes', () => window.dispatchEvent(new Event('pagehide')), 'Green tea'],
   ['the board goes from the screen', (board) => board.unmount(), 'Green tea'],
   ['another tab is pressed', () => tab('Kitchen').click(), 'Green tea'],
-  ['another window chooses a tab', () => chooseElsewhere('Kitchen'), 'Green tea'],
   ['Escape is pressed', () => userEvent.keyboard('{Escape}{Escape}'), 'Tea'],
 ])(
   'a text in an editor that covers the list is stored, unless Escape cancels it: %s',
@@ -685,6 +684,25 @@ test('the caret stays in the editor that covers the list when another window cho
   await expect.poll(() => document.querySelectorAll('[data-board-column]').length).toBe(1);
   await userEvent.keyboard('Hot ');
   await expect.element(text).toHaveTextContent('Hot Green tea');
+});
+
+test.each<[string, () => Promise<unknown>]>([
+  ['card', () => edit()],
+  ['thought', () => addThought()],
+  ['new card', () => page.getByRole('textbox', { name: /Enter to send/ }).fill('Tea')],
+])('one goes on writing in a %s while another window chooses a tab', async (_what, open) => {
+  store(TABS, { tabs: ['Kitchen'], updatedAt: 1 });
+  await render(<TestBoard />);
+  await open();
+  await userEvent.keyboard('{End}');
+  chooseElsewhere('Kitchen');
+  await drawn();
+  await userEvent.keyboard(' and milk{Control>}{Enter}{/Control}');
+  await expect.element(cardWith('Tea').getByText('and milk')).toBeVisible();
+  await tab('Kitchen').click();
+  await expect.element(cardWith('Tea')).not.toBeInTheDocument();
+  chooseElsewhere('__ALL__');
+  await expect.element(cardWith('Tea').first()).toBeVisible();
 });
 
 const chooseElsewhere = (name: string) =>

@@ -20,6 +20,12 @@ export function readCaret(element: Element | null): Caret | null {
     : null;
 }
 
+/** Whether the caret is in a text, or in the editor of a record, which may still be empty. */
+export function isWriting(): boolean {
+  const caret = readCaret(document.activeElement);
+  return caret !== null && (caret.text !== '' || caret.rows.length > 0);
+}
+
 function listRows(element: Element): string[] {
   const row = element.parentElement?.closest<HTMLElement>(RECORD);
   const selector = `[data-record-id="${CSS.escape(row?.dataset.recordId ?? '')}"]`;

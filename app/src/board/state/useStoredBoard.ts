@@ -1,7 +1,6 @@
-import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { useAsyncStickyState } from '../../hooks/useAsyncStickyState';
 import { withoutCounting } from '../../hooks/useIsLatestUndo';
-import { useStickyState } from '../../hooks/useStickyState';
 import {
   ARCHIVED_PARTITION_ID,
   isItemInArchive,
@@ -11,6 +10,8 @@ import type { BoardItem } from '../../records/card/boardItem';
 import { ALL_TAB_ID } from '../../records/card/boardTabs';
 import { isItemInPartition } from '../../records/card/itemPartition';
 import { toStoredEntry } from '../../records/read/readList';
+import { isWriting } from '../../services/caret';
+import { useSharedChoice } from '../../services/useSharedChoice';
 import { commitBoardChange } from '../../storage/board/commitBoardChange';
 import { useTabSync } from '../../storage/useTabSync';
 import { BOARD_KEY } from '../../utils/boardSync';
@@ -36,17 +37,14 @@ export function useStoredBoard() {
   });
   const [userTabs, setUserTabs] = useTabSync(TABS_KEY, true);
   const [archivedTabs] = useTabSync(ARCHIVED_TABS_KEY, true);
-  const [sharedTab, shareTab] = useStickyState<string>(ALL_TAB_ID, 'nefo-pasteboard-active-tab');
-  // The archive has no composer, so it opens only where it was chosen: somebody may be writing in another
-  // window.
-  const [chosenTab, show] = useState(sharedTab);
-  if (sharedTab !== chosenTab && sharedTab !== ARCHIVED_PARTITION_ID) show(sharedTab);
-  const setActiveTab = useCallback(
-    (tab: string) => {
-      show(tab);
-      shareTab(tab);
-    },
-    [shareTab],
+  // The archive has no composer, so it opens only where it was chosen: somebody may be about to write in another
+  // window. A tab that was renamed meanwhile is followed, since its cards are in the new one.
+  const [chosenTab, setActiveTab] = useSharedChoice<string>(
+    ALL_TAB_ID,
+    'nefo-pasteboard-active-tab',
+    (chosen, next) =>
+      next === ARCHIVED_PARTITION_ID ||
+      (isWriting() && [ALL_TAB_ID, ARCHIVED_PARTITION_ID, ...userTabs].includes(chosen)),
   );
   /**
    * The part of the archive that is shown: null for all of it, the empty text for cards without a

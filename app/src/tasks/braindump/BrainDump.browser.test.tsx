@@ -247,16 +247,21 @@ test.each<[string, () => Promise<unknown>, string, string, Partial<Task>]>([
     { dueDate: '2026-09-25' },
   ],
 ])(
-  'a half-written %s is still there after another window has turned the page and turned it back',
+  'a half-written %s stays open while another window turns the page, and is still there after the user has turned it here',
   async (_part, open, half, rest, expected) => {
     store([{ text: 'Trip', dueDate: '2026-09-20', subtasks: [{ id: 2, text: 'Book' }] }]);
-    await render(<StoredBrainDump />);
+    await render(<StoredBrainDump isMaximized autoFocusOnMaximize={false} />);
     await open();
     const field = page.getByRole('textbox', { name: document.activeElement?.ariaLabel ?? '' });
     await userEvent.keyboard(half);
     writeText('nefo-brain-dump-page', '"brain-dump-secondary"');
+    await drawn();
+    await expect.element(field).toHaveFocus();
+    const turnTo = (name: RegExp) =>
+      (page.getByRole('button', { name }).element() as HTMLElement).click();
+    turnTo(/^Zone 2/);
     await expect.element(field).not.toBeInTheDocument();
-    writeText('nefo-brain-dump-page', '"all"');
+    turnTo(/^All Items/);
     await expect.element(field).toHaveFocus();
     await userEvent.keyboard(`${rest}{Enter}`);
     await expect.poll(() => stored()[0]).toMatchObject(expected);

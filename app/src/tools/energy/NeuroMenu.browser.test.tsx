@@ -2,6 +2,7 @@ import { StrictMode } from 'react';
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
+import { drawn } from '../../../../tests/page/drawn';
 import { fillStorage } from '../../../../tests/page/fillStorage';
 import { finger } from '../../../../tests/page/finger';
 import type { EnergyMenu } from '../../records/energy/energyMenu';
@@ -178,6 +179,17 @@ test('a section comes back if another window deletes it while the user writes in
   await button('Confirm').first().click();
   await expect.element(button('Knit')).not.toBeInTheDocument();
   expect(menus()[1]).toMatchObject({ categories: [], items: [] });
+});
+
+test('one goes on writing in a menu while another window chooses another one, or the bingo card', async () => {
+  await open();
+  await button('Add New Menu').click();
+  await userEvent.keyboard('Even');
+  writeText('nefo-energy-selected-menu', '0');
+  writeText('nefo-energy-standalone-mode', '"bingo"');
+  await drawn();
+  await userEvent.keyboard('ing');
+  await expect.poll(() => menus()[1]?.title).toBe('Evening');
 });
 
 test('the menu that older versions kept for the cycle tracker is removed for good', async () => {

@@ -1,10 +1,11 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
-import { useStickyState } from '../../hooks/useStickyState';
 import type { EnergyItem, EnergyMenu } from '../../records/energy/energyMenu';
 import { getEnergyItemTitle } from '../../records/energy/energyTitles';
 import type { Task } from '../../records/task/task';
+import { isWriting } from '../../services/caret';
+import { useSharedChoice } from '../../services/useSharedChoice';
 import { Card, maximizedCardClass } from '../../ui/Card';
 import type { ModuleProps } from '../../ui/moduleProps';
 import { EnergyBingo } from './bingo/EnergyBingo';
@@ -36,7 +37,7 @@ export default function NeuroMenu({
 }: NeuroMenuProps) {
   const { t } = useTranslation();
   const energy = useEnergyMenu(enableBingo);
-  const [mode, setMode] = useStickyState('menu', 'nefo-energy-standalone-mode');
+  const [mode, setMode] = useSharedChoice('menu', 'nefo-energy-standalone-mode', isWriting);
   const [isEditing, setEditing] = useState(false);
   const card = useRef<HTMLElement>(null);
 

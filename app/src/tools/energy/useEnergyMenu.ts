@@ -1,8 +1,9 @@
 import { useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
-import { useStickyState } from '../../hooks/useStickyState';
 import { type EnergyMenu, NEURO_MENU_KEY } from '../../records/energy/energyMenu';
+import { isWriting } from '../../services/caret';
+import { useSharedChoice } from '../../services/useSharedChoice';
 import { rememberDeletion } from '../../storage/rememberDeletion';
 import { stampChange } from '../../storage/tombstones';
 import { createMenu } from './menuEdits';
@@ -14,7 +15,7 @@ export type EditMenu = (change: (menu: EnergyMenu) => EnergyMenu) => void;
 export function useEnergyMenu(isKept: boolean) {
   const { t } = useTranslation();
   const [stored, setMenus, defaults] = useNeuroMenus(t);
-  const kept = useStickyState(0, 'nefo-energy-selected-menu');
+  const kept = useSharedChoice(0, 'nefo-energy-selected-menu', isWriting);
   const passing = useState(0);
   const [selected, selectMenu] = isKept ? kept : passing;
 

@@ -2,12 +2,18 @@ import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useStickyState } from '../../../hooks/useStickyState';
 import type { Task, TaskPartition } from '../../../records/task/task';
+import { isWriting } from '../../../services/caret';
+import { useSharedChoice } from '../../../services/useSharedChoice';
 import { countPages, PAGES, type PageSetting, readPageSetting } from './pageSettings';
 
 /** The page that the task list shows, and the names, colours and numbers of tasks of all pages. */
 export function useTaskPages(tasks: readonly Task[]) {
   const { t } = useTranslation();
-  const [stored, setPage] = useStickyState<TaskPartition>('all', 'nefo-brain-dump-page');
+  const [stored, setPage] = useSharedChoice<TaskPartition>(
+    'all',
+    'nefo-brain-dump-page',
+    isWriting,
+  );
   const [settings, setSettings] = useStickyState<unknown>({}, 'nefo-brain-dump-page-names');
   const figures = useMemo(() => countPages(tasks), [tasks]);
 
