@@ -239,6 +239,18 @@ test('the undo key takes a new card to the trash, but no words that were written
   expect(storedCard(1).content).toContain('milk');
 });
 
+test('the undo key leaves older words alone while a pasted picture is prepared', async () => {
+  await render(<TestBoard />);
+  await cardWith('Tea').dblClick();
+  await userEvent.keyboard(' and milk');
+  await userEvent.click(document.body);
+  const clipboardData = new DataTransfer();
+  clipboardData.items.add(new File(['x'], 'cup.png', { type: 'image/png' }));
+  window.dispatchEvent(new ClipboardEvent('paste', { clipboardData, cancelable: true }));
+  await userEvent.keyboard('{Control>}z{/Control}');
+  expect(storedCard(1).content).toContain('milk');
+});
+
 test('the button in a message undoes what the message names, even with a double click and while another card is edited', async () => {
   await render(<TestBoard />);
   await choose('Tea', 'Delete');

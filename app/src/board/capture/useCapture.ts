@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import { withoutCounting } from '../../hooks/useIsLatestUndo';
+import { loseUndos, withoutCounting, withUndoSequence } from '../../hooks/useIsLatestUndo';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import { ARCHIVED_PARTITION_ID } from '../../records/card/boardArchive';
 import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
@@ -119,6 +119,8 @@ export function useCapture({
         pinned: false,
         ...(partition !== undefined && { partition }),
       };
+      // While the picture is being prepared, the undo key must not take back something older instead.
+      loseUndos([withUndoSequence({})]);
       await guardImage(card, file, turn, () => keepImage(card, file));
     },
 

@@ -213,6 +213,16 @@ test('an editor does not overwrite what another window changes meanwhile, and ke
   await expect.element(field).not.toBeInTheDocument();
 });
 
+test('a thought that another window deletes during a look there keeps its new words', async () => {
+  const card = await render(<Card thoughts={[OLD]} />);
+  await edit();
+  await userEvent.keyboard('{End} and new ones');
+  window.dispatchEvent(new FocusEvent('blur'));
+  await card.rerender(<Card thoughts={[thought('1', 'Some old words and new ones')]} />);
+  await card.rerender(<Card />);
+  await expect.element(field).toHaveTextContent('Some old words and new ones');
+});
+
 test('ticking a box changes its own line only', async () => {
   await render(<Card thoughts={[thought('1', '* [ ] a\n• [ ] a')]} />);
   await page.getByRole('checkbox', { name: 'a' }).nth(1).click();

@@ -69,6 +69,11 @@ export function ThoughtThread({
   const focusNext = useRef<string>(undefined);
 
   const editing = open === 'new' ? null : open;
+  // If another window deletes the thought, its last text stays in the editor.
+  const stored = getItemThoughts(item).find(({ id }) => id === editing?.thought.id);
+  if (editing && stored && stored.content !== editing.thought.content) {
+    setOpen({ ...editing, thought: stored });
+  }
   const thoughts = keepEdited(getItemThoughts(item), editing);
   const total = thoughts.length + 1;
   const railWidth = getThoughtNumberWidth(total);
