@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useState } from 'react';
+import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
@@ -49,6 +49,29 @@ function Half() {
         Days
       </button>
       {isShown && <input aria-label="New task" />}
+    </>
+  );
+}
+
+/** A row whose editor closes without the focus, beside a panel that gives the focus back while React renders. */
+function Row() {
+  const [isEditing, setEditing] = useState(true);
+  const [isShown, setShown] = useState(false);
+  const button = useRef<HTMLButtonElement>(null);
+  useLayoutEffect(() => (isShown ? () => button.current?.focus() : undefined), [isShown]);
+  return (
+    <>
+      <div data-record-id="1">
+        {isEditing ? (
+          <input aria-label="Task" onBlur={() => setEditing(false)} />
+        ) : (
+          <button type="button" data-row-start="" onClick={() => setEditing(true)} />
+        )}
+      </div>
+      <button ref={button} type="button" onClick={() => setShown(true)}>
+        Layouts
+      </button>
+      {isShown && <input ref={(panel) => panel?.focus()} onKeyDown={() => setShown(false)} />}
     </>
   );
 }
@@ -159,6 +182,16 @@ test('the caret goes back into the half-written text when what the pressed contr
   (page.getByRole('textbox', { name: 'Search' }).element() as HTMLElement).focus();
   (button.element() as HTMLElement).focus();
   await expect.element(field).toHaveFocus();
+});
+
+test('an editor opens again with its caret when a panel closes', async () => {
+  await render(<Row />);
+  const task = page.getByRole('textbox', { name: 'Task' });
+  await task.click();
+  await userEvent.keyboard('Call');
+  await page.getByRole('button', { name: 'Layouts' }).click();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(task).toHaveFocus();
 });
 
 test('a field does not hear that its window loses the focus and gets it back', async () => {

@@ -138,9 +138,12 @@ export function keepWriting() {
   /** What closes gives the focus back to the control that opened it. Whoever pressed that in mid-sentence writes on. */
   function goOn(place: Writing) {
     covered = null;
-    settlePage();
-    const caret = findPlace(place);
-    if (caret) putCaret(caret);
+    // The focus may return while React renders. No editor can be opened then.
+    queueMicrotask(() => {
+      settlePage();
+      const caret = findPlace(place);
+      if (caret) putCaret(caret);
+    });
   }
 
   /**
