@@ -165,6 +165,54 @@ test('Escape takes back an edit, also if the caret was in the composer before', 
   expect(storedCard(1).content).toBe('Tea');
 });
 
+test.each<[string, () => Promise<unknown>, string[]]>([
+  ['corrects a thought', () => thoughtField.click(), ['Green']],
+  [
+    'empties a thought, goes back',
+    async () => {
+      await thoughtField.click();
+      await userEvent.keyboard('{Control>}a{/Control}{Backspace}');
+      await text.click();
+    },
+    ['Green'],
+  ],
+  [
+    'corrects a thought in an editor that covers the list',
+    async () => {
+      await thoughtField.click();
+      await userEvent.keyboard('!');
+      await button('Expand').click();
+      await userEvent.keyboard('!{Escape}');
+    },
+    ['Green'],
+  ],
+  [
+    'sends a new thought',
+    async () => {
+      await addThought();
+      await userEvent.keyboard('Black{Control>}{Enter}{/Control}');
+    },
+    ['Green', 'Black'],
+  ],
+])(
+  'whoever writes in a card, then %s and presses Escape takes back nothing of the card',
+  async (_next, goOn, thoughts) => {
+    await showTwoColumns();
+    store('nefo-pasteboard', [card(1, 'Tea', { thoughts: [{ id: 'green', content: 'Green' }] })]);
+    await render(<TestBoard />);
+    await edit();
+    await userEvent.keyboard('{End} or mint');
+    await goOn();
+    await expect.poll(() => storedCard(1).content).toBe('Tea or mint');
+    await expect.element(text).toBeVisible();
+    await userEvent.keyboard('!{Escape}');
+    await expect.element(text).not.toBeInTheDocument();
+    expect(storedCard(1).content).toBe('Tea or mint');
+    expect(storedCard(1).thoughts?.map(({ content }) => content)).toEqual(thoughts);
+  },
+);
+const thoughtField = page.getByRole('textbox', { name: 'Edit 1' });
+
 test('each press of the keys undoes or redoes one more change', async () => {
   await render(<TestBoard />);
   for (const text of ['Tea', 'Cups', 'Sugar']) await choose(text, 'Delete');

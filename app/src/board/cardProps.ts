@@ -80,6 +80,8 @@ export type BoardCardProps = CardEditForm & {
   showPartitionTag: boolean;
   onStartEditing: (event: SyntheticEvent, item: BoardItem) => void;
   onSaveEdit: (event?: SyntheticEvent) => void;
+  /** Called when the caret leaves a text of the card for something else in it. */
+  onKeepEdit: () => void;
   onCancelEdit: () => void;
   onSaveThought: SaveThought;
   onDelete: (id: BoardItemId) => void;

@@ -112,6 +112,7 @@ function readSharedProps({
     isUnsaved: editing.isUnsaved,
     onStartEditing: editing.onStartEditing,
     onSaveEdit: editing.onSaveEdit,
+    onKeepEdit: editing.onKeepEdit,
     onCancelEdit: editing.onCancelEdit,
     onSaveThought: editing.onSaveThought,
     onDelete: operations.onDelete,

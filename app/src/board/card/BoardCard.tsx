@@ -85,7 +85,10 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
     const isWriting = isTextEntryTarget(root.current?.querySelector(':focus') ?? null);
     if (isEditing && !isWriting) listFields(root.current)[0]?.focus();
   };
-  /** Focuses the card before its text field is removed, so that the keyboard goes on from there. */
+  /**
+   * Focuses the card before its text field is removed, so that the keyboard goes on from there. The editing has to
+   * be over by then, since a text that the focus leaves is stored.
+   */
   const stay = () => {
     keepWordsInSight();
     root.current?.focus({ preventScroll: true });
@@ -97,23 +100,25 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
     // every Enter.
     if (event.key === 'Enter' && (event.metaKey || event.ctrlKey || isTitle)) {
       event.preventDefault();
-      stay();
       card.onSaveEdit(event);
+      stay();
     } else if (event.key === 'Escape' && !event.defaultPrevented) {
       event.preventDefault();
       event.stopPropagation();
       if (editor.isExpanded) return editor.toggle();
-      stay();
       card.onCancelEdit();
+      stay();
     }
   };
   const leave = (event: FocusEvent) => {
-    if (!isEditing || root.current?.contains(event.relatedTarget)) return;
+    if (!isEditing || editor.isMoving()) return;
     // An expanded editor covers the list: a press beside its texts, which focuses nothing else,
     // does not end the editing.
-    if (!event.relatedTarget && editor.isExpanded) return;
+    const { relatedTarget } = event;
+    const staysOpen = relatedTarget ? root.current?.contains(relatedTarget) : editor.isExpanded;
+    if (staysOpen) return card.onKeepEdit();
     // Another card that is being pressed must not move away.
-    if (!event.relatedTarget?.closest('article')) keepWordsInSight();
+    if (!relatedTarget?.closest('article')) keepWordsInSight();
     card.onSaveEdit(event);
   };
 

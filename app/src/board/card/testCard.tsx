@@ -37,6 +37,7 @@ export function createCardProps(
     setEditSourceUrl: nothing,
     onStartEditing: nothing,
     onSaveEdit: nothing,
+    onKeepEdit: nothing,
     onCancelEdit: nothing,
     onSaveThought: () => true,
     onDelete: nothing,

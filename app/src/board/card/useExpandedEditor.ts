@@ -21,17 +21,20 @@ export function useExpandedEditor(
   // The expanded editor closes when the card is no longer edited, and when the board changes
   // between its small and its large view, since each has a list of its own.
   // biome-ignore lint/correctness/useExhaustiveDependencies: a change of either closes it.
-  useLayoutEffect(() => setStage(null), [isEditing, isFullscreen]);
+  useLayoutEffect(() => {
+    focused.current = null;
+    setStage(null);
+  }, [isEditing, isFullscreen]);
 
   // React creates the card's elements anew in their new place, where the user has to find the caret
   // as before.
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the change moves the card.
   useLayoutEffect(() => {
     const { place = -1, caret = 0 } = focused.current ?? {};
-    focused.current = null;
     const field = listFields(root.current)[place];
     field?.focus({ preventScroll: true });
     field?.setSelectionRange(caret, caret);
+    focused.current = null;
     if (field) showCaret();
     // The keyboard goes on from the card, as it does after an edit in the column.
     if (isLeft && document.activeElement === document.body) {
@@ -58,6 +61,8 @@ export function useExpandedEditor(
     canExpand: isEditing && (!isWide || isExpanded),
     isExpanded,
     isLeft,
+    /** Whether the caret is on its way back to its text, and leaves nothing. */
+    isMoving: () => focused.current !== null,
     toggle,
     target: isExpanded ? stage.target : null,
     height: stage?.height,

@@ -24,8 +24,10 @@ export type CardDraft = {
   item: BoardItem;
   opened: CardForm;
   form: CardForm;
-  /** What was stored while the user looked at another window, and the form before that, for Escape. */
-  away?: { stored: CardForm | null; first: CardForm };
+  /** The form as it was last stored while it stayed open. */
+  stored?: CardForm;
+  /** The form as it was when the caret came to its text, for Escape. Without it, that is `opened`. */
+  first?: CardForm;
 };
 
 export function openCardForm(item: BoardItem): CardForm {
@@ -47,7 +49,7 @@ export const readTexts = (form: CardForm) =>
 /** The form without the texts that the user has emptied, for which new ones may come from another window. */
 export function withoutEmptied(opened: CardForm, form: CardForm): CardForm {
   const fill = (text: string, former: string) => (text.trim() ? text : former);
-  return {
+  const filled = {
     text: fill(form.text, opened.text),
     title: fill(form.title, opened.title),
     note: fill(form.note, opened.note),
@@ -57,6 +59,7 @@ export function withoutEmptied(opened: CardForm, form: CardForm): CardForm {
       content: fill(thought.content, findThought(opened.thoughts, thought)?.content ?? ''),
     })),
   };
+  return readTexts(filled) === readTexts(form) ? form : filled;
 }
 
 /**

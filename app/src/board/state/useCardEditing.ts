@@ -53,7 +53,8 @@ type CardEditingOptions = {
 
 /**
  * Edits cards and their thoughts. Only one card at a time has an open form. Whatever closes the
- * form stores what was typed, except for Escape. If storing fails, the form stays open.
+ * form stores what was typed, but Escape takes back what was typed since the caret came to its text.
+ * If storing fails, the form stays open.
  */
 export function useCardEditing({
   board,
@@ -106,9 +107,13 @@ export function useCardEditing({
     },
     onCancelEdit() {
       const { current } = latest;
-      if (current?.away) store({ ...current, form: current.away.first });
-      if (current) keepCardDraft(current.item.id, null);
-      edit(null);
+      if (current) edit({ ...current, form: current.first ?? current.opened });
+      finish();
+    },
+    onKeepEdit() {
+      const { current } = latest;
+      if (current) edit({ ...current, first: withoutEmptied(current.opened, current.form) });
+      keep();
     },
     onSaveEdit(event?: SyntheticEvent) {
       event?.preventDefault();
@@ -156,31 +161,35 @@ export function useCardEditing({
   }
 
   /** Stores the form and leaves it open. */
-  function lookAway() {
+  function keep() {
     const { current } = latest;
     if (!current || isUntouched(current)) return;
-    const { item, opened, form, away } = current;
+    const { item, opened, form } = current;
     const written = withoutEmptied(opened, form);
-    const isStored = store({ ...current, form: written });
+    const isStored = store({ ...current, form: written }, false);
     if (isStored) {
       // Without the words of other windows, or else these would be merged once more the next time.
       const card = applyCardForm(item, opened, written, new Date().toISOString());
-      const stored = readTexts(written) === readTexts(form) ? form : null;
-      const first = away?.first ?? opened;
-      edit({ item: card, opened: openCardForm(card), form, away: { stored, first } });
+      edit({
+        first: opened,
+        ...current,
+        item: card,
+        opened: openCardForm(card),
+        stored: written,
+      });
     }
     keepCardDraft(item.id, isStored ? null : current);
   }
 
   /** Answers false if the form could not be stored. */
-  function store(draft: CardDraft): boolean {
+  function store(draft: CardDraft, isHeard?: boolean): boolean {
     const { item, opened, form } = draft;
     if (isUntouched(draft) || readTexts(form) === readTexts(opened)) return true;
     const now = new Date().toISOString();
     const update = (card: BoardItem) => applyCardForm(card, opened, form, now);
     const saved = changeCard(item.id, update, MISSING_ITEM, item);
     if (!saved) return false;
-    record(saved);
+    record(saved, false, isHeard);
     const link = getCardLink(saved.after.content);
     if (form.text !== opened.text && link && link !== getCardLink(saved.before.content)) {
       onNewLink(saved.after);
@@ -188,14 +197,13 @@ export function useCardEditing({
     return true;
   }
 
-  /** Whoever only looks at another window hears and sees nothing of it. */
-  function record({ before, after }: CardChange, isSilent = false) {
-    const isAway = !document.hasFocus();
-    history.recordEdit(before, after, isSilent || isAway);
-    if (!isAway) playSound('save');
+  /** Whoever goes on writing, or only looks at another window, hears and sees nothing of it. */
+  function record({ before, after }: CardChange, isSilent = false, isHeard = document.hasFocus()) {
+    history.recordEdit(before, after, isSilent || !isHeard);
+    if (isHeard) playSound('save');
   }
 
-  usePageLeave(finish, lookAway);
+  usePageLeave(finish, keep);
   useEffect(() => listenToCardDrafts(functions.followDraft), [functions]);
 
   /** Changes one stored card. Returns null if it could not be stored; the user was told so then. */
@@ -264,7 +272,8 @@ export function useCardEditing({
     [editedId, heldCards],
   );
 
-  const { changeThought, onStartEditing, onCancelEdit, onSaveEdit, onSaveThought } = functions;
+  const { changeThought, onStartEditing, onKeepEdit, onCancelEdit, onSaveEdit, onSaveThought } =
+    functions;
   return {
     editedItem,
     isUnsaved,
@@ -274,6 +283,7 @@ export function useCardEditing({
     editForm: useEditForm(functions, editing?.form ?? CLOSED),
     changeThought,
     onStartEditing,
+    onKeepEdit,
     onCancelEdit,
     onSaveEdit,
     onSaveThought,
@@ -297,7 +307,7 @@ export function useLeftForm(
 type CardChange = { before: BoardItem; after: BoardItem };
 
 /** Whether the user has typed nothing that is not stored yet. */
-const isUntouched = ({ opened, form, away }: CardDraft) => form === opened || form === away?.stored;
+const isUntouched = ({ opened, form, stored }: CardDraft) => form === opened || form === stored;
 
 type Setters = Pick<CardEditForm, Extract<keyof CardEditForm, `set${string}`>>;
 
