@@ -127,8 +127,8 @@ test.each([
     const [, text, readText] = row;
     store('nefo-pasteboard', [card(1, 'Tea', { thoughts: [{ id: 'green', content: 'Green' }] })]);
     await render(<TestBoard />);
-    const open = async () => {
-      await page.getByText(text, { exact: true }).dblClick();
+    const open = async (shown = text) => {
+      await page.getByText(shown, { exact: true }).dblClick();
       return page.elementLocator(document.activeElement as Element);
     };
     const type = async (keys: string, stored: string) => {
@@ -153,6 +153,14 @@ test.each([
     await type('{Control>}a{/Control}{Backspace}', `${text} or cold mint!`);
     await userEvent.keyboard('White{Control>}{Enter}{/Control}');
     await expect.poll(() => readText(storedCard(1))).toBe('White');
+
+    const last = await open('White');
+    await type('{End} mint', 'White mint');
+    const changed = JSON.stringify(read('nefo-pasteboard')).replace('White mint', 'Two White mint');
+    localStorage.setItem('nefo-pasteboard', changed);
+    await expect.element(last).toHaveTextContent('Two White mint');
+    await userEvent.keyboard('{Escape}');
+    await expect.poll(() => readText(storedCard(1))).toBe('Two White');
   },
 );
 
@@ -350,18 +358,28 @@ test('a change that another window has changed again is not undone, and the user
   await expect.element(page.getByText('Undone')).not.toBeInTheDocument();
 });
 
-test('whoever makes a tab for a card in mid-sentence writes on', async () => {
+test.each<[string, () => Promise<unknown>, string]>([
+  ['makes a tab for a card', () => choose('Tea', 'Move to Workspace'), 'Create'],
+  [
+    'renames a tab',
+    async () => {
+      await tab('Kitchen').click({ button: 'right' });
+      await button('Rename').click();
+    },
+    'Confirm',
+  ],
+])('whoever %s in mid-sentence writes on', async (_what, open, confirm) => {
+  store('nefo-pasteboard-tabs', ['Kitchen']);
   await render(<TestBoard />);
-  const composer = page.getByRole('textbox', { name: /Enter to send/ });
-  await composer.click();
+  await page.getByRole('textbox', { name: /Enter to send/ }).click();
   await userEvent.keyboard('Half');
-  await choose('Tea', 'Move to Workspace');
-  await page.getByPlaceholder('New partition name...').click();
-  await userEvent.keyboard('Kitchen');
-  await button('Create').click();
-  await expect.element(composer).toHaveFocus();
-  await userEvent.keyboard(' a sentence');
-  await expect.element(composer).toHaveTextContent('Half a sentence');
+  await open();
+  await page.getByRole('dialog').getByRole('textbox').click();
+  await userEvent.keyboard('Garden');
+  await button(confirm).click();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  await userEvent.keyboard(' a sentence{Enter}');
+  await expect.element(cardWith('Half a sentence')).toBeVisible();
 });
 
 test('cards are sorted into tabs, which can be renamed, archived and brought back', async () => {

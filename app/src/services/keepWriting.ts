@@ -19,13 +19,14 @@ type Writing = Caret & {
   waysBack?: readonly Element[];
 };
 
-/** With the rows and cards, since whoever looks something up in a task goes on, too. */
-const CONTROLS = 'button, a, label, input, summary, li, article, [draggable=true]';
+/** With the rows, cards and days, since whoever looks something up in a task goes on, too. */
+const CONTROLS =
+  'button, a, label, input, summary, li, article, [draggable=true], [data-calendar-date], [data-timeline-date]';
 
 /** Whoever searches or changes a date in mid-sentence goes on with the sentence. */
 const ASIDE = 'input:is([enterkeyhint=search], [enterkeyhint=done])';
 
-const MENU = '[role=menu], [role=listbox]';
+const MENU = '[data-menu], [role=menu], [role=listbox]';
 const LAYER = `${MENU}, [role=dialog]`;
 const MODULE = '.card, [data-board-fullscreen]';
 const COMPOSER = '.composer-field:not([data-record-id] *)';
@@ -84,7 +85,7 @@ export function keepWriting() {
     isAfterLetter = false;
     const target = pressed as Element;
     // Something else can be pressed now, so what the control had opened is closed.
-    if (!covered?.control?.closest('[inert]')) covered = null;
+    if (!target.closest(LAYER) && !covered?.control?.closest('[inert]')) covered = null;
     const isEnd = isTextEntryTarget(target) || target.closest('[type=submit]');
     const control = isEnd ? null : target.closest(CONTROLS);
     writing =
@@ -110,6 +111,8 @@ export function keepWriting() {
     isAfterLetter = isBetweenWords || (isText && key !== ' ');
 
     const isInField = isTextEntryTarget(target);
+    // What the control has opened is closed, but the focus has not returned to it, as after the renaming of a tab.
+    if (covered && !isInField && !target.closest(LAYER)) [writing, covered] = [covered, null];
     const isFinished = isInField && /^(Enter|Escape)$/.test(key) && !target.matches(ASIDE);
     const isForgotten = pause > PAUSE_MS && writing && !(writing.text && isOpen(writing));
     if (isFinished || isForgotten || key === 'Tab') writing = null;

@@ -135,6 +135,7 @@ function OpenMenu({
       role={role}
       aria-label={label}
       tabIndex={-1}
+      data-menu=""
       onKeyDown={onKeyDown}
       className={`w-48 ${menuClass}`}
     >

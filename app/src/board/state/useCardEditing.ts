@@ -249,8 +249,13 @@ export function useCardEditing({
     const { current } = latest;
     const item = current && items.find(({ id }) => idEquals(id, current.item.id));
     if (!item || !isUntouched(current)) return;
-    const opened = openCardForm(item);
-    if (readTexts(opened) !== readTexts(current.opened)) edit({ item, opened, form: opened });
+    const { opened, first } = current;
+    const stored = openCardForm(item);
+    if (readTexts(stored) === readTexts(opened)) return;
+    // Escape still takes back what was typed here, and nothing of what the other window wrote.
+    const reset = (former: CardForm) =>
+      openCardForm(applyCardForm(item, opened, former, new Date().toISOString()));
+    edit({ item, opened: stored, form: stored, first: first && reset(first) });
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: a form in which nothing was typed shows what is stored.
   useLayoutEffect(() => followCard(), [items]);
