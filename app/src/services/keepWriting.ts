@@ -21,7 +21,7 @@ type Writing = Caret & {
 
 /** With the rows, cards and days, since whoever looks something up in a task goes on, too. */
 const CONTROLS =
-  'button, a, label, input, summary, li, article, [draggable=true], [data-calendar-date], [data-timeline-date]';
+  'button, a, label, input, summary, li, article, [role=slider], [draggable=true], [data-calendar-date], [data-timeline-date]';
 
 /** Whoever searches or changes a date in mid-sentence goes on with the sentence. */
 const ASIDE = 'input:is([enterkeyhint=search], [enterkeyhint=done])';
