@@ -1,6 +1,7 @@
 import { settlePage } from '../hooks/useModal';
 import { type Caret, findField, press, putCaret, readCaret } from './caret';
 import { isTextEntryTarget } from './isTextEntryTarget';
+import { stayInField } from './stayInField';
 
 /**
  * After a pause of this length, the user has seen that an editor is closed, and a space presses the control that has
@@ -39,6 +40,7 @@ const COMPOSER = '.composer-field:not([data-record-id] *)';
  * Until then, a pressed control keeps the focus, because menus and questions close without it.
  */
 export function keepWriting() {
+  stayInField();
   let writing: Writing | null = null;
   let typedIn: Element | null = null;
   let actedAt = Number.NEGATIVE_INFINITY;
@@ -51,20 +53,8 @@ export function keepWriting() {
     if (!caret || caret.field.matches(ASIDE)) return;
     writing = { ...caret, module: caret.field.closest(MODULE) ?? document.body };
   };
-  // While the user looks at another window, a field stays as it is, and doesn't hear that it loses the focus and gets it
-  // back. What was typed so far is stored by `usePageLeave`.
-  let left: Element | null = null;
-  listen('blur', ({ target }) => {
-    if (target === window) left = document.activeElement;
-  });
-  listen('focusout', (event) => {
-    const isAway = event.target === document.activeElement;
-    if (isAway && isTextEntryTarget(event.target)) event.stopImmediatePropagation();
-  });
   listen('focusin', (event) => {
     const target = event.target as Element;
-    if (target === left && isTextEntryTarget(target)) event.stopImmediatePropagation();
-    left = null;
     // From a text in a card, the focus may only go to the card itself.
     const hasClosed = !target.contains(event.relatedTarget as Element | null);
     if (covered?.control && hasClosed && target.contains(covered.control)) return goOn(covered);
