@@ -57,25 +57,40 @@ function mergeLine(lines: Parts): string {
 }
 
 /**
- * Both changes of a Chinese text without blanks, if two characters are between them: of 三斤苹果, one window may make
- * 五斤苹果 and the other 三斤香蕉, but nobody wants 五斤香蕉.
+ * Merges a Chinese text, which has no blanks, by its characters. Where at most one of them is between the changes, both
+ * versions stay: of 三斤苹果, one window may make 五斤苹果 and the other 三斤香蕉, but nobody has written 五斤香蕉.
  */
 function mergeChinese(texts: Parts): Parts | undefined {
-  const [before = '', stored = '', typed = ''] = texts;
-  if (!/\p{sc=Han}/u.test(before)) return;
-  if (typed.startsWith(stored)) return [typed];
-  if (stored.startsWith(typed)) return [stored];
-  const versions = texts.map((text) => text.match(CHARACTER) ?? []) as Parts[] as Versions;
-  const [characters, ...others] = versions;
-  const [theirs = [], ours = []] = others.map((version) =>
-    followWords(characters, version).map((now, slot) => !isSame(now, getFormer(characters, slot))),
-  );
-  const changes = theirs.map((isTheirs, slot) => {
-    if (isTheirs) return ours[slot] ? 'both' : 'their';
-    return ours[slot] ? 'our' : slot % 2 ? '=' : '';
+  if (!/\p{sc=Han}/u.test(texts[0] ?? '')) return;
+  const [before = [], ...versions] = texts.map((text) => text.match(CHARACTER) ?? []);
+  const [stored = [], typed = []] = versions.map((version) => followWords(before, version));
+  const changes = stored.map((their, slot) => {
+    const former = getFormer(before, slot);
+    return Number(!isSame(their, former)) + 2 * Number(!isSame(typed[slot] ?? [], former));
   });
-  const areTouching = /both|our=?their|their=?our/.test(changes.join(''));
-  return areTouching ? undefined : [mergeParts(versions, followWords).join('')];
+  const read = (slots: Parts[], from: number, to?: number) => slots.slice(from, to).flat().join('');
+  let merged = '';
+  let end = 0;
+  for (const { 0: near, index } of changes.join('').matchAll(/[1-3](?:0{0,3}[1-3])*/g)) {
+    let [from, to] = [index, index + near.length];
+    const isBoth = /[13]/.test(near) && /[23]/.test(near);
+    // With one character more on each side, hardly a word is cut: 北京 may be 东京 in one version and 南京 in the other.
+    if (isBoth && (from % 2 || to - from > 1)) {
+      from = Math.max(end, from - 1 - (from % 2));
+      to += 2 - (to % 2);
+    }
+    const [their = '', our = ''] = [stored, typed].map((slots) => read(slots, from, to));
+    const changed = isBoth ? joinChinese(their, our) : /[13]/.test(near) ? their : our;
+    merged += read(stored, end, from) + changed;
+    end = to;
+  }
+  return [merged + read(stored, end)];
+}
+
+function joinChinese(stored: string, typed: string): string {
+  if (stored.startsWith(typed)) return stored;
+  if (typed.startsWith(stored)) return typed;
+  return `${stored}${MARK.test(typed.charAt(0)) ? '' : ' '}${typed}`;
 }
 
 const CHARACTER = /\p{sc=Han}|\P{sc=Han}+/gu;
