@@ -58,6 +58,7 @@ function Row() {
   const [isEditing, setEditing] = useState(true);
   const [isShown, setShown] = useState(false);
   const button = useRef<HTMLButtonElement>(null);
+  const hide = () => setShown(false);
   useLayoutEffect(() => (isShown ? () => button.current?.focus() : undefined), [isShown]);
   return (
     <>
@@ -71,7 +72,7 @@ function Row() {
       <button ref={button} type="button" onClick={() => setShown(true)}>
         Layouts
       </button>
-      {isShown && <input ref={(panel) => panel?.focus()} onKeyDown={() => setShown(false)} />}
+      {isShown && <input ref={(panel) => panel?.focus()} onKeyDown={hide} onBlur={hide} />}
     </>
   );
 }
@@ -184,13 +185,17 @@ test('the caret goes back into the half-written text when what the pressed contr
   await expect.element(field).toHaveFocus();
 });
 
-test('an editor opens again with its caret when a panel closes', async () => {
+test.each<[string, () => Promise<unknown>]>([
+  ['Escape', () => userEvent.keyboard('{Escape}')],
+  ['a press beside it', () => userEvent.click(document.body)],
+])('an editor opens again when a panel closes by %s', async (_how, close) => {
   await render(<Row />);
   const task = page.getByRole('textbox', { name: 'Task' });
   await task.click();
   await userEvent.keyboard('Call');
   await page.getByRole('button', { name: 'Layouts' }).click();
-  await userEvent.keyboard('{Escape}');
+  await close();
+  await userEvent.keyboard('m');
   await expect.element(task).toHaveFocus();
 });
 

@@ -74,10 +74,17 @@ export function keepWriting() {
     actedAt = timeStamp;
     isAfterLetter = false;
     const target = pressed as Element;
-    // Something else can be pressed now, so what the control had opened is closed.
-    if (!target.closest(LAYER) && !covered?.control?.closest('[inert]')) covered = null;
     const isEnd = isTextEntryTarget(target) || target.closest('[type=submit]');
     const control = isEnd ? null : target.closest(CONTROLS);
+    if (!target.closest(LAYER) && !covered?.control?.closest('[inert]')) {
+      const place = covered;
+      covered = null;
+      // Whoever presses the page beside a panel only closes it.
+      if (place && !isEnd && !control) {
+        writing = place;
+        return;
+      }
+    }
     writing =
       writing && control && isHalfWritten(writing)
         ? {
