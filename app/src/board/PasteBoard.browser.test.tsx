@@ -164,6 +164,32 @@ test.each([
   },
 );
 
+test('whoever opens the field for a new tab in mid-sentence and closes it writes on', async () => {
+  await render(<TestBoard />);
+  await edit();
+  await userEvent.keyboard('{End} or');
+  await button('New Tag').click();
+  await expect.element(page.getByPlaceholder('New tag...')).toHaveFocus();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(text).toHaveFocus();
+  await userEvent.keyboard(' mint{Control>}{Enter}{/Control}');
+  await expect.poll(() => storedCard(1).content).toBe('Tea or mint');
+});
+
+test.each([
+  ['keys', () => userEvent.keyboard('{Control>}{Enter}{/Control}')],
+  ['its button', () => button('Save thought').click()],
+])('behind a thought that was sent by %s, the next one can be written', async (_how, send) => {
+  await render(<TestBoard />);
+  await page.getByRole('textbox', { name: /Enter to send/ }).click();
+  await cardWith('Tea').getByRole('button', { name: 'Add a thought' }).click();
+  for (const thought of ['Green', 'Mint']) {
+    await userEvent.keyboard(thought);
+    await send();
+    await expect.poll(() => storedCard(1).thoughts?.at(-1)).toMatchObject({ content: thought });
+  }
+});
+
 test('Escape takes back an edit, also if the caret was in the composer before', async () => {
   await render(<TestBoard />);
   await page.getByRole('textbox', { name: /Enter to send/ }).click();
@@ -173,7 +199,7 @@ test('Escape takes back an edit, also if the caret was in the composer before', 
   expect(storedCard(1).content).toBe('Tea');
 });
 
-test.each<[string, () => Promise<unknown>, string[]]>([
+test.each<[string, () => Promise<unknown>, string[], string?]>([
   ['corrects a thought', () => thoughtField.click(), ['Green']],
   [
     'empties a thought, goes back',
@@ -201,10 +227,12 @@ test.each<[string, () => Promise<unknown>, string[]]>([
       await userEvent.keyboard('Black{Control>}{Enter}{/Control}');
     },
     ['Green', 'Black'],
+    // A letter would begin the next thought.
+    '{Escape}',
   ],
 ])(
   'whoever writes in a card, then %s and presses Escape takes back nothing of the card',
-  async (_next, goOn, thoughts) => {
+  async (_next, goOn, thoughts, keys = '!{Escape}') => {
     await showTwoColumns();
     store('nefo-pasteboard', [card(1, 'Tea', { thoughts: [{ id: 'green', content: 'Green' }] })]);
     await render(<TestBoard />);
@@ -213,7 +241,7 @@ test.each<[string, () => Promise<unknown>, string[]]>([
     await goOn();
     await expect.poll(() => storedCard(1).content).toBe('Tea or mint');
     await expect.element(text).toBeVisible();
-    await userEvent.keyboard('!{Escape}');
+    await userEvent.keyboard(keys);
     await expect.element(text).not.toBeInTheDocument();
     expect(storedCard(1).content).toBe('Tea or mint');
     expect(storedCard(1).thoughts?.map(({ content }) => content)).toEqual(thoughts);

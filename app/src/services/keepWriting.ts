@@ -30,6 +30,8 @@ const ASIDE = 'input:is([enterkeyhint=search], [enterkeyhint=done])';
 const MENU = '[data-menu], [role=menu], [role=listbox]';
 const LAYER = `${MENU}, [role=dialog]`;
 const MODULE = '.card, [data-board-fullscreen]';
+/** Closes when the thought is sent, but often the next one follows. */
+const THOUGHT = '[data-board-mention=thoughtDraft]:not([data-thought-id] *)';
 const COMPOSER = '.composer-field:not([data-record-id] *)';
 
 /**
@@ -67,6 +69,7 @@ export function keepWriting() {
   listen('input', ({ timeStamp }) => {
     typedIn = document.activeElement;
     actedAt = timeStamp;
+    if (!typedIn?.closest(`${LAYER}, ${ASIDE}`)) covered = null;
     note();
   });
   listen('pointerdown', ({ target: pressed, timeStamp }) => {
@@ -74,6 +77,7 @@ export function keepWriting() {
     actedAt = timeStamp;
     isAfterLetter = false;
     const target = pressed as Element;
+    if (target.closest('[type=submit]') && writing?.field.matches(THOUGHT)) return;
     const isEnd = isTextEntryTarget(target) || target.closest('[type=submit]');
     const control = isEnd ? null : target.closest(CONTROLS);
     if (!target.closest(LAYER) && !covered?.control?.closest('[inert]')) {
@@ -102,15 +106,17 @@ export function keepWriting() {
     const isCommand = event.ctrlKey || event.metaKey;
     const isText = /^(.|Backspace)$/u.test(key) && !isCommand;
     const isEnter = key === 'Enter' && !isCommand;
-    const isPaste = isCommand && /^v$/i.test(key);
+    const isEdit = isCommand && /^(v|Backspace)$/i.test(key);
     const isBetweenWords = key === ' ' && isAfterLetter && pause < SPACE_MS;
     actedAt = timeStamp;
     isAfterLetter = isBetweenWords || (isText && key !== ' ');
 
     const isInField = isTextEntryTarget(target);
     // What the control has opened is closed, but the focus has not returned to it, as after the renaming of a tab.
-    if (covered && !isInField && !target.closest(LAYER)) [writing, covered] = [covered, null];
-    const isFinished = isInField && /^(Enter|Escape)$/.test(key) && !target.matches(ASIDE);
+    const isClosed = covered && !covered.control?.closest('[inert]') && !target.closest(LAYER);
+    if (isClosed && !isInField) [writing, covered] = [covered, null];
+    const goesOn = target.matches(key === 'Enter' ? `${ASIDE}, ${THOUGHT}` : ASIDE);
+    const isFinished = isInField && /^(Enter|Escape)$/.test(key) && !goesOn;
     const isForgotten = pause > PAUSE_MS && writing && !(writing.text && isOpen(writing));
     if (isFinished || isForgotten || key === 'Tab') writing = null;
     if (key === 'Tab') covered = null;
@@ -121,10 +127,10 @@ export function keepWriting() {
     // No thought begins with these keys, and in a menu or dialog they press what has the focus.
     const isPress = canPress && (pause > PAUSE_MS || !writing?.text || target.closest(LAYER));
     const isMeant =
-      (isText || isEnter || isPaste) && !isPress && !writing?.module.closest('[inert]');
+      (isText || isEnter || isEdit) && !isPress && !writing?.module.closest('[inert]');
     const caret = writing && isMeant && (findPlace(writing) ?? goBack(writing));
     // Whoever has closed a form by its button has finished.
-    const isLost = writing && isMeant && !isPaste && !(writing.waysBack && !writing.rows.length);
+    const isLost = writing && isMeant && !isEdit && !(writing.waysBack && !writing.rows.length);
     if (!caret && !isLost && !isBetweenWords) return;
     // The browser writes a letter into the field, but for all others it would be a shortcut.
     event.stopImmediatePropagation();
@@ -161,7 +167,8 @@ const isOpen = (writing: Writing) =>
 
 function findPlace(writing: Writing): Caret | undefined {
   const { module, rows } = writing;
-  const field = findField(module, writing);
+  // A module's large view disappears when it is closed.
+  const field = findField(module.isConnected ? module : document.body, writing);
   if (field && isUsable(field)) return { ...writing, field };
   const composer = rows.length ? readCaret(module.querySelector(COMPOSER)) : null;
   if (!composer || !isUsable(composer.field)) return;

@@ -73,8 +73,10 @@ export function NewTabField({
         if (event.key !== 'Enter' && event.key !== 'Escape') return;
         // The composer, which takes the focus, would take the key, too.
         event.preventDefault();
-        if (event.key === 'Enter') confirmAddTab(newTabName);
-        else setIsCreatingTab(false);
+        if (event.key === 'Enter') return confirmAddTab(newTabName);
+        // Back to the button, as when a dialog closes: the user may have been writing before.
+        (event.currentTarget.previousElementSibling as HTMLElement | null)?.focus();
+        setIsCreatingTab(false);
       }}
       className={`ph-no-capture h-9 w-24 shrink-0 rounded-full border border-line bg-sunken px-3 text-ink text-note outline-none transition-[width] placeholder:text-muted focus:w-32 focus:border-faint any-pointer-coarse:h-11 coarse:text-base ${className}`}
     />
