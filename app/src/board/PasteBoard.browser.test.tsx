@@ -164,14 +164,17 @@ test.each([
   },
 );
 
-test('whoever opens the field for a new tab in mid-sentence and closes it writes on', async () => {
+test.each([
+  ['the field for a new tab', 'New Tag', () => page.getByPlaceholder('New tag...')],
+  ['the selection of cards', 'Select Items', () => button('Select All')],
+])('whoever opens %s in mid-sentence and leaves it writes on', async (_what, opener, opened) => {
   await render(<TestBoard />);
   await edit();
   await userEvent.keyboard('{End} or');
-  await button('New Tag').click();
-  await expect.element(page.getByPlaceholder('New tag...')).toHaveFocus();
+  await button(opener).click();
+  await expect.element(opened()).toBeVisible();
   await userEvent.keyboard('{Escape}');
-  await expect.element(text).toHaveFocus();
+  await expect.element(opened()).not.toBeInTheDocument();
   await userEvent.keyboard(' mint{Control>}{Enter}{/Control}');
   await expect.poll(() => storedCard(1).content).toBe('Tea or mint');
 });

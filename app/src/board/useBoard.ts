@@ -185,12 +185,13 @@ export function useBoard({
   const focusComposer = () => field.current?.focus();
   usePendingFocus({ pendingFocus, onFocusApplied }, focusComposer);
   useCardKeys(surfaceRef, isDetail);
+  const endSelection = selection.isSelectMode ? selection.onExitSelectMode : undefined;
   useBoardKeys({
     surfaceRef,
     shortcuts,
     isDetail,
     focusComposer: isWidgetMode ? focusComposer : undefined,
-    leaveFullscreen: isFullscreen ? () => toggleFullscreen(false) : undefined,
+    leave: isFullscreen ? () => toggleFullscreen(false) : endSelection,
     stepTab: tabs.stepTab,
   });
 

@@ -19,7 +19,8 @@ type BoardKeys = {
   /** Focuses the field for new cards. Missing on the dashboard, which answers this shortcut itself. */
   focusComposer?: () => void;
   stepTab: (steps: 1 | -1) => void;
-  leaveFullscreen?: () => void;
+  /** Leaves the large view or the selection of cards. */
+  leave?: () => void;
 };
 
 /**
@@ -32,16 +33,16 @@ export function useBoardKeys({
   isDetail,
   focusComposer,
   stepTab,
-  leaveFullscreen,
+  leave,
 }: BoardKeys) {
   useGlobalShortcut(shortcuts.focusPasteBoard, () => focusComposer?.(), Boolean(focusComposer));
 
   const press = (event: KeyboardEvent) => {
     const surface = surfaceRef.current;
     if (event.defaultPrevented || event.isComposing || surface?.closest('[inert]')) return;
-    if (event.key === 'Escape' && leaveFullscreen) {
+    if (event.key === 'Escape' && leave) {
       event.preventDefault();
-      return leaveFullscreen();
+      return leave();
     }
     if (isDetail || isTextEntryTarget(event.target)) return;
     const { prevBoardTab, nextBoardTab, searchPasteBoard } = shortcuts;
