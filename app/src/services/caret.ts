@@ -41,7 +41,7 @@ export function findField(view: Element, { field: written, rows }: Caret): Field
   let row: Element | null = null;
   for (const selector of rows) {
     row = (row ?? view).querySelector(selector);
-    if (!row?.checkVisibility()) return;
+    if (!row || !isUsable(row)) return;
     const start = row.querySelector(START);
     if (start?.ariaExpanded === 'false') press(start);
   }
@@ -56,6 +56,10 @@ export function findField(view: Element, { field: written, rows }: Caret): Field
   press(row.querySelector(opener) ?? row.querySelector(START));
   return findSame() ?? readCaret(document.activeElement)?.field;
 }
+
+/** Whether the user sees the element and can reach it. */
+export const isUsable = (element: Element) =>
+  element.checkVisibility({ checkVisibilityCSS: true }) && !element.closest('[inert]');
 
 const RECORD = '[data-record-id]';
 

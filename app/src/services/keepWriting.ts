@@ -1,5 +1,5 @@
 import { settlePage } from '../hooks/useModal';
-import { type Caret, findField, press, putCaret, readCaret } from './caret';
+import { type Caret, findField, isUsable, press, putCaret, readCaret } from './caret';
 import { isTextEntryTarget } from './isTextEntryTarget';
 import { stayInField } from './stayInField';
 
@@ -190,8 +190,6 @@ function goBack(writing: Writing): Caret | undefined {
     if (place) return place;
   }
 }
-
-const isUsable = (field: Element) => field.checkVisibility() && !field.closest('[inert]');
 
 function listen<Type extends keyof WindowEventMap>(
   type: Type,
