@@ -69,6 +69,7 @@ function Row() {
           <button type="button" data-row-start="" onClick={() => setEditing(true)} />
         )}
       </div>
+      <input type="radio" aria-label="Strong" />
       <button ref={button} type="button" onClick={() => setShown(true)}>
         Layouts
       </button>
@@ -188,6 +189,13 @@ test('the caret goes back into the half-written text when what the pressed contr
 test.each<[string, () => Promise<unknown>]>([
   ['Escape', () => userEvent.keyboard('{Escape}')],
   ['a press beside it', () => userEvent.click(document.body)],
+  [
+    'a choice and one more press',
+    async () => {
+      await page.getByRole('radio').click();
+      await page.getByRole('radio').click();
+    },
+  ],
 ])('an editor opens again when a panel closes by %s', async (_how, close) => {
   await render(<Row />);
   const task = page.getByRole('textbox', { name: 'Task' });

@@ -66,7 +66,9 @@ export function keepWriting() {
     if (hasOpened) covered ??= writing;
     note();
   });
-  listen('input', ({ timeStamp }) => {
+  listen('input', ({ target, timeStamp }) => {
+    // Choices and sliders tell their changes, too.
+    if (!isTextEntryTarget(target)) return;
     typedIn = document.activeElement;
     actedAt = timeStamp;
     if (!typedIn?.closest(`${LAYER}, ${ASIDE}`)) covered = null;
@@ -78,26 +80,21 @@ export function keepWriting() {
     isAfterLetter = false;
     const target = pressed as Element;
     if (target.closest('[type=submit]') && writing?.field.matches(THOUGHT)) return;
+    const isOutside = !target.closest(LAYER) && !covered?.control?.closest('[inert]');
+    const place = isOutside ? covered : null;
+    if (isOutside) covered = null;
     const isEnd = isTextEntryTarget(target) || target.closest('[type=submit]');
-    const control = isEnd ? null : target.closest(CONTROLS);
-    if (!target.closest(LAYER) && !covered?.control?.closest('[inert]')) {
-      const place = covered;
-      covered = null;
-      // Whoever presses the page beside a panel only closes it.
-      if (place && !isEnd && !control) {
-        writing = place;
-        return;
-      }
-    }
-    writing =
-      writing && control && isHalfWritten(writing)
-        ? {
-            ...writing,
-            // An entry of a menu disappears with it. What it opens gives the focus back to the menu's button.
-            control: (control.closest(MENU) && writing.control) || control,
-            waysBack: writing.module.contains(control) ? listWaysBack(control) : [],
-          }
-        : null;
+    const control = target.closest(CONTROLS);
+    const current = writing && isHalfWritten(writing) ? writing : place;
+    if (isEnd) writing = null;
+    // Whoever presses the page beside a panel only closes it.
+    else if (!control) writing = place;
+    else if (current) {
+      // An entry of a menu disappears with it. What it opens gives the focus back to the menu's button.
+      const opener = (control.closest(MENU) && current.control) || control;
+      const waysBack = current.module.contains(control) ? listWaysBack(control) : [];
+      writing = { ...current, control: opener, waysBack };
+    } else writing = null;
   });
   listen('keydown', (event) => {
     const { key, timeStamp, shiftKey } = event;

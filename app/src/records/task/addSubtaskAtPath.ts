@@ -1,4 +1,4 @@
-import { parseTaskLine } from './captureParser';
+import { dropDates, parseTaskLine } from './captureParser';
 import type { Task, TaskId } from './task';
 import { nextFreeTaskId } from './taskIds';
 import { changeAtPath, nextOrder } from './taskTree';
@@ -10,7 +10,7 @@ type AddSubtaskOptions = {
   startId?: number;
 };
 
-/** Adds a line of text, with its date, as the last sub-task of the record that the path leads to. */
+/** Adds a text, with its date, as the last sub-task of the record that the path leads to. */
 export function addSubtaskAtPath(
   tasks: readonly Task[],
   parentId: TaskId,
@@ -18,7 +18,8 @@ export function addSubtaskAtPath(
   line: string,
   { now, reservedCollections = [], reservedIds, startId }: AddSubtaskOptions,
 ): { tasks: readonly Task[]; added: boolean } {
-  const { text, date: dueDate } = parseTaskLine(line);
+  const text = dropDates(line);
+  const { date: dueDate } = parseTaskLine(line);
   const id = nextFreeTaskId([tasks, ...reservedCollections], reservedIds, startId);
   if (!text || id === null || ![tasks, path].every(Array.isArray)) return { tasks, added: false };
 

@@ -29,6 +29,10 @@ export function parseTaskLine(line: string, now?: Date): TaskInput {
   return { text: restore(text), date };
 }
 
+/** Takes the dates out of a text and leaves its lines as they are, which `parseTaskLine` would join. */
+export const dropDates = (text: string): string =>
+  text.replace(/\S.*/g, (line) => parseTaskLine(line).text).trim();
+
 /**
  * Also reads a day or time without an `@` at the start of a line, as in 明天下午三点开会 ("meeting tomorrow
  * at three").

@@ -54,14 +54,20 @@ test.each([
 });
 
 test('a line becomes the last sub-task of the record at the path, or changes nothing', () => {
-  const { tasks: changed, added } = addSubtaskAtPath(tasks, '1000', [1001], 'New @明天', options);
+  const { tasks: changed, added } = addSubtaskAtPath(
+    tasks,
+    '1000',
+    [1001],
+    'New\nstep @明天',
+    options,
+  );
   expect(added).toBe(true);
   expect(changed[0]).toMatchObject({
     updatedAt: now,
     subtasks: [
       {
         updatedAt: now,
-        subtasks: [{ id: 1002, text: 'New', dueDate: '2026-09-19', done: false, order: 0 }],
+        subtasks: [{ id: 1002, text: 'New\nstep', dueDate: '2026-09-19', done: false, order: 0 }],
       },
     ],
   });

@@ -5,7 +5,7 @@ import {
   type TaskInput,
 } from '../../utils/dateUtils';
 import { mergeTexts } from '../mergeTexts';
-import { parseTaskLine } from './captureParser';
+import { dropDates, parseTaskLine } from './captureParser';
 import type { Task } from './task';
 
 type Editable = Pick<Task, 'text' | 'dueDate'>;
@@ -58,8 +58,7 @@ function readEdited(edited: string, opened: Editable): TaskInput {
   const isJoined = /^[\p{sc=Han}\p{Pe}\p{Po}]/u.test(after);
   const words = (isJoined ? before.replace(/ $/, '') : before) + after;
   return {
-    // Each line is parsed on its own, because the parser joins the lines of a text that has a date.
-    text: words.replace(/\S.*/g, (line) => parseTaskLine(line).text).trim(),
+    text: dropDates(words),
     date: parseTaskLine(withDateFirst(`${before}${tag} ${after}`, opened)).date,
   };
 }
