@@ -96,6 +96,18 @@ test('whoever presses a control in mid-sentence goes on at the same place', asyn
   expect(startTimer).not.toHaveBeenCalled();
 });
 
+test('a field for new texts has the caret again right after a press on a button', async () => {
+  await render(
+    <>
+      <input className="composer-field" />
+      <button type="button">Tick</button>
+    </>,
+  );
+  await field.click();
+  await page.getByRole('button').click();
+  await expect.element(field).toHaveFocus();
+});
+
 test('a letter shows the text again that a press has hidden', async () => {
   await render(<Half />);
   const input = page.getByRole('textbox', { name: 'New task' });
