@@ -64,7 +64,7 @@ function Row() {
     <>
       <div data-record-id="1">
         {isEditing ? (
-          <input aria-label="Task" onBlur={() => setEditing(false)} />
+          <input aria-label="Task" defaultValue="Call" onBlur={() => setEditing(false)} />
         ) : (
           <button type="button" data-row-start="" onClick={() => setEditing(true)} />
         )}
@@ -201,6 +201,14 @@ test('the caret goes back into the half-written text when what the pressed contr
 test.each<[string, () => Promise<unknown>]>([
   ['Escape', () => userEvent.keyboard('{Escape}')],
   ['a press beside it', () => userEvent.click(document.body)],
+  [
+    'Escape, before one more press',
+    async () => {
+      await userEvent.keyboard('{Escape}');
+      await expect.element(page.getByRole('textbox', { name: 'Task' })).toHaveFocus();
+      await page.getByRole('radio').click();
+    },
+  ],
   [
     'a choice and one more press',
     async () => {

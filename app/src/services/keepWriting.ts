@@ -145,7 +145,10 @@ export function keepWriting() {
     queueMicrotask(() => {
       settlePage();
       const caret = findPlace(place);
-      if (caret) putCaret(caret);
+      if (!caret) return;
+      putCaret(caret);
+      // The editor may be another one, but its text is still half-written.
+      typedIn = caret.field;
     });
   }
 
