@@ -39,7 +39,8 @@ const COMPOSER = '.composer-field:not([data-record-id] *)';
  * record. The next letter then goes on at the same place. If that text is no longer shown, the letter begins a new
  * one in the module's own field, and without such a field it is at least no shortcut.
  *
- * Until then, a pressed control keeps the focus, because menus and questions close without it.
+ * Until then, a pressed control keeps the focus, because menus and questions close without it. Only a field for new
+ * texts, which does not close, gets it back at once (`stayInField`).
  */
 export function keepWriting() {
   stayInField();
