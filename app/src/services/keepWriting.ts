@@ -124,8 +124,10 @@ export function keepWriting() {
     const canPress = key === ' ' || (isEnter && !target.matches('[role=tab]'));
     // No thought begins with these keys, and in a menu or dialog they press what has the focus.
     const isPress = canPress && (pause > PAUSE_MS || !writing?.text || target.closest(LAYER));
-    const isMeant =
-      (isText || isEnter || isEdit) && !isPress && !writing?.module.closest('[inert]');
+    // Whoever has gone on to another button presses that by Enter.
+    const hasStayed = target === document.body || target.contains(writing?.control ?? null);
+    const isSent = isEnter && writing?.control !== undefined && hasStayed;
+    const isMeant = (isText || isSent || isEdit) && !isPress && !writing?.module.closest('[inert]');
     const caret = writing && isMeant && (findPlace(writing) ?? goBack(writing));
     // Whoever has closed a form by its button has finished.
     const isLost = writing && isMeant && !isEdit && !(writing.waysBack && !writing.rows.length);
