@@ -1153,6 +1153,8 @@ test.each([
   await edit();
   await text.fill(`Tea${written}`);
   const add = cardWith('Cups').nth(pressed).getByRole('button', { name: 'Add a thought' });
+  // The board draws its cards over several frames.
+  await expect.element(add).toBeInTheDocument();
   add.element().scrollIntoView({ block: 'center', behavior: 'instant' });
   const { x, y } = add.element().getBoundingClientRect();
   await mouse.press(x + 5, y + 5);
