@@ -1,6 +1,7 @@
 import { settlePage } from '../hooks/useModal';
 import { type Caret, findField, isUsable, press, putCaret, readCaret } from './caret';
 import { isTextEntryTarget } from './isTextEntryTarget';
+import { returnToField } from './returnToField';
 import { stayInField } from './stayInField';
 
 /**
@@ -40,10 +41,11 @@ const COMPOSER = '.composer-field:not([data-record-id] *)';
  * one in the module's own field, and without such a field it is at least no shortcut.
  *
  * Until then, a pressed control keeps the focus, because menus and questions close without it. Only a field for new
- * texts, which does not close, gets it back at once (`stayInField`).
+ * texts, which does not close, gets it back at once (`returnToField`).
  */
 export function keepWriting() {
   stayInField();
+  returnToField();
   let writing: Writing | null = null;
   let typedIn: Element | null = null;
   let actedAt = Number.NEGATIVE_INFINITY;
@@ -99,12 +101,9 @@ export function keepWriting() {
   });
   listen('keydown', (event) => {
     const { key, timeStamp, shiftKey } = event;
+    const { isText, isEnter, isEdit } = readKey(event);
     const target = event.target as Element;
     const pause = timeStamp - actedAt;
-    const isCommand = event.ctrlKey || event.metaKey;
-    const isText = /^(.|Backspace)$/u.test(key) && !isCommand;
-    const isEnter = key === 'Enter' && !isCommand;
-    const isEdit = isCommand && /^(v|Backspace)$/i.test(key);
     const isBetweenWords = key === ' ' && isAfterLetter && pause < SPACE_MS;
     actedAt = timeStamp;
     isAfterLetter = isBetweenWords || (isText && key !== ' ');
@@ -162,6 +161,16 @@ export function keepWriting() {
   const isHalfWritten = ({ text, field, rows }: Writing) =>
     field.matches('.composer-field') ||
     (/\p{L}/u.test(text) && (typedIn === field || !rows.length));
+}
+
+function readKey({ key, ctrlKey, metaKey }: KeyboardEvent) {
+  const isCommand = ctrlKey || metaKey;
+  return {
+    isText: !isCommand && /^(.|Backspace)$/u.test(key),
+    isEnter: !isCommand && key === 'Enter',
+    /** A paste, or a whole word that is deleted. */
+    isEdit: isCommand && /^(v|Backspace)$/i.test(key),
+  };
 }
 
 /** The field for a new text may be replaced by another one, for example when its tools have loaded. */

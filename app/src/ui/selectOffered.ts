@@ -2,7 +2,7 @@ import type { FocusEvent } from 'react';
 
 /**
  * Selects the name that a field offers, so that typing replaces it. A name that the user has typed stays as it is:
- * the field gets the focus again whenever the user comes back to the window.
+ * the field may get the focus back in the middle of it, as after a press on a button.
  */
 export const selectOffered =
   (name: string) =>
