@@ -165,7 +165,11 @@ function follow({ start, onEnd }: Press, region: Element) {
 /** Ignores the click that follows a drag. */
 function swallowClicks(region: Element) {
   const signal = AbortSignal.timeout(CLICK_GUARD);
-  region.addEventListener('click', keepFromPage, { signal, capture: true });
+  const swallow = (event: MouseEvent) => {
+    // One without a count was made by a key, or by the page for whoever writes on after the drag.
+    if (event.detail) keepFromPage(event);
+  };
+  region.addEventListener('click', swallow as EventListener, { signal, capture: true });
 }
 
 function keepFromPage(event: Event) {

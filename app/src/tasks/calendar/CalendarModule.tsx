@@ -24,6 +24,7 @@ import { useCalendarPlace } from './view/useCalendarPlace';
 import { useCalendarSize } from './view/useCalendarSize';
 import { useSidebar } from './view/useSidebar';
 import { useSwipePaging } from './view/useSwipePaging';
+import { useWrittenTask } from './view/useWrittenTask';
 
 /** The calendar with the tasks on the days when they are due, and beside it a list of tasks. */
 export default function CalendarModule(props: CalendarProps) {
@@ -59,20 +60,26 @@ export default function CalendarModule(props: CalendarProps) {
   }, [showNext]);
   const days = useCalendarDays(shownTasks, shownArchive);
   const size = useCalendarSize(root, { place, isMaximized, isWidgetMode });
+  const written = useWrittenTask();
+  /** The task with which the user goes on, although its editor is closed. If it moves, the list follows it. */
+  const followedId = useRef<TaskId>(null);
   const changes = useCalendarChanges({
     ...props,
     tasks,
     archivedTasks,
     cancelledTasks,
     selectedDate: place.selected,
-    selectDate: (date) => changePlace((place) => selectDay(place, date)),
+    selectDate(date) {
+      // Another day would take away the row in which the user is writing.
+      if (written.current === null) changePlace((place) => selectDay(place, date));
+      else followedId.current = written.current;
+    },
     moduleRef: root,
   });
   const allTasks = useMemo(() => [...tasks, ...archivedTasks], [tasks, archivedTasks]);
-  /** The task whose text was just finished by a key, after which one goes on with its next step. */
-  const endedId = useRef<TaskId>(null);
   const drafts = useTextDrafts('calendar', allTasks, ({ taskId, part, record, text }, isBlur) => {
-    endedId.current = isBlur ? null : taskId;
+    // After a key, one goes on with the next step.
+    followedId.current = isBlur ? null : taskId;
     if (part === 'date') return changes.saveDueDateEdit(taskId, text);
     return part === 'step'
       ? changes.saveSubtaskEdit(taskId, record.id, text, record)
@@ -93,7 +100,7 @@ export default function CalendarModule(props: CalendarProps) {
     tasks: shownTasks,
     today,
     drafts,
-    endedId,
+    followedId,
   });
 
   const endSwipe = useSwipePaging({

@@ -4,11 +4,13 @@ import { render } from 'vitest-browser-react';
 import { finger } from '../../../../../tests/page/finger';
 import { openSecondWindow } from '../../../../../tests/page/secondWindow';
 import type { Task, TaskId } from '../../../records/task/task';
+import { keepWriting } from '../../../services/keepWriting';
 import { useTaskActions } from '../../useTaskActions';
 import { useTaskList } from '../../useTaskList';
 import CalendarModule from '../CalendarModule';
 import type { CalendarProps } from '../calendarProps';
 
+keepWriting();
 const playSound = () => {};
 
 /** The calendar over the stored lists, as a page shows it. */
@@ -86,6 +88,22 @@ test('the mouse drags tasks to other days and arranges them, and each undo takes
   await new Promise((resolve) => setTimeout(resolve, 120));
   await undo();
   expect(task(1)).not.toHaveProperty('calendarOrder');
+});
+
+test('whoever drags tasks to other days in mid-sentence goes on with the same text', async () => {
+  await render(<Calendar isWidgetMode />);
+  await sidebar().getByText('Call Ada').click();
+  await sidebar().getByText('Call Ada').click();
+  await userEvent.keyboard('{End} and');
+  const item = (text: string) => day('2026-09-18').getByText(text);
+  await userEvent.dragAndDrop(item('Write the report'), day('2026-09-22'));
+  await userEvent.keyboard(' Ben');
+  await userEvent.dragAndDrop(item('Call Ada'), day('2026-09-23'));
+  await userEvent.keyboard(' soon{Enter}');
+  await expect.poll(() => task(1).dueDate).toBe('2026-09-22T13:00:00.000Z');
+  await expect
+    .poll(() => task(2))
+    .toMatchObject({ text: 'Call Ada and Ben soon', dueDate: '2026-09-23' });
 });
 
 test('undo reopens a ticked task, even from the archive, and can be repeated if the storage was full', async () => {

@@ -1,8 +1,8 @@
 import { useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useToday } from '../../../hooks/useToday';
-import { isTextEntryTarget } from '../../../services/isTextEntryTarget';
 import type { CalendarProps } from '../calendarProps';
 import { type CalendarPlace, type CalendarView, passMidnight } from './calendarPlace';
+import { findWrittenTask } from './useWrittenTask';
 
 type PlaceOptions = Pick<CalendarProps, 'isMaximized' | 'initialView' | 'initialDayCount'>;
 
@@ -45,7 +45,8 @@ export function useCalendarPlace({ isMaximized, initialView, initialDayCount }: 
   const before = useRef(today);
   useLayoutEffect(() => {
     const ended = before.current;
-    if (ended === today || isWriting()) return;
+    // A half-written task would change its day.
+    if (ended === today || findWrittenTask() !== null) return;
     before.current = today;
     setChosen((chosen) => passMidnight(chosen, ended));
   });
@@ -72,16 +73,6 @@ const VIEWS: readonly CalendarView[] = ['month', 'week', 'days'];
 function startToday(): CalendarPlace {
   const today = new Date();
   return { view: 'month', dayCount: 1, month: today, selected: today, firstDay: today, pulled: 0 };
-}
-
-/**
- * Whether the user is writing in a task of the list, or a new one. While this lasts, the day does not
- * change at midnight.
- */
-function isWriting(): boolean {
-  const { activeElement: field } = document;
-  if (!isTextEntryTarget(field) || !field?.closest('[data-calendar-sidebar]')) return false;
-  return field.closest('li') !== null || (field as HTMLInputElement).value !== '';
 }
 
 function isDayCount(count: unknown): count is number {

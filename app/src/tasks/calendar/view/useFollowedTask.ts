@@ -14,7 +14,7 @@ type FollowedTask = {
   expandedKey: string | null;
   tasks: readonly Task[];
   drafts: TextDrafts;
-  endedId: RefObject<TaskId | null>;
+  followedId: RefObject<TaskId | null>;
   list: RefObject<HTMLElement | null>;
   selectDay: (date: Date) => void;
 };
@@ -24,21 +24,21 @@ type FollowedTask = {
  * task moves to another group. The list then shows that group.
  */
 export function useFollowedTask(state: FollowedTask) {
-  const { day, groups, expandedKey, tasks, drafts, endedId, list, selectDay } = state;
+  const { day, groups, expandedKey, tasks, drafts, followedId, list, selectDay } = state;
   const seen = useRef(state);
 
   useLayoutEffect(() => {
     const before = seen.current;
     seen.current = state;
     if (!expandedKey || before.groups === groups || before.day !== day) return;
-    const ended = endedId.current;
-    endedId.current = null;
+    const followed = followedId.current;
+    followedId.current = null;
     const from = findItem(before.groups, expandedKey);
     if (!from || from.id === findItem(groups, expandedKey)?.id) return;
 
     const { item } = from;
     const task = tasks.find(({ id }) => idEquals(id, item.parentId ?? item.id));
-    if (!task || !(idEquals(task.id, ended) || drafts.get(task.id) || readNewStep(task))) return;
+    if (!task || !(idEquals(task.id, followed) || drafts.get(task.id) || readNewStep(task))) return;
     const step = task.subtasks?.find(({ id }) => idEquals(id, item.id));
     const date = parseStoredDate((item.type === 'subtask' ? step : task)?.dueDate);
     const undated = list.current?.querySelector<HTMLDetailsElement>(

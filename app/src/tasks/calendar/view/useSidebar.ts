@@ -26,7 +26,7 @@ type SidebarState = Pick<CalendarActions, 'onAddTask'> & {
   tasks: readonly Task[];
   getItems: ReturnType<typeof useCalendarDays>['getItems'];
   drafts: TextDrafts;
-  endedId: RefObject<TaskId | null>;
+  followedId: RefObject<TaskId | null>;
 };
 
 /** The state of the list beside the days, and what days call to show something in it. */
@@ -38,7 +38,7 @@ export function useSidebar({
   tasks,
   getItems,
   drafts,
-  endedId,
+  followedId,
   onAddTask,
 }: SidebarState) {
   const [isOpen, setOpen] = useState(isMaximized);
@@ -63,7 +63,7 @@ export function useSidebar({
     expandedKey,
     tasks,
     drafts,
-    endedId,
+    followedId,
     list,
     selectDay: (date) => changePlace((place) => selectDay(place, date)),
   });

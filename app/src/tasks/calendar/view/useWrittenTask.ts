@@ -1,0 +1,33 @@
+import { useEffect, useRef } from 'react';
+import { isTextEntryTarget } from '../../../services/isTextEntryTarget';
+
+/** What `findWrittenTask` answered when a drag began, as the drag takes the caret away. */
+export function useWrittenTask() {
+  const written = useRef<string | null>(null);
+  useEffect(() => {
+    const note = () => {
+      // After a drag, nothing has the focus. Whoever drags the next task still means the same text.
+      if (document.activeElement !== document.body) written.current = findWrittenTask();
+    };
+    const forget = () => {
+      written.current = null;
+    };
+    window.addEventListener('pointerdown', note, true);
+    // Comes after a press, but not after a drag.
+    window.addEventListener('click', forget, true);
+    return () => {
+      window.removeEventListener('pointerdown', note, true);
+      window.removeEventListener('click', forget, true);
+    };
+  }, []);
+  return written;
+}
+
+/** The id of the task in which the user is writing beside the days, empty for a new task. Null if there is none. */
+export function findWrittenTask(): string | null {
+  const { activeElement: field } = document;
+  if (!isTextEntryTarget(field) || !field?.closest('[data-calendar-sidebar]')) return null;
+  const row = field.closest<HTMLElement>('[data-record-id]:not([data-record-id] *)');
+  if (row) return row.dataset.recordId ?? '';
+  return (field as HTMLInputElement).value ? '' : null;
+}
