@@ -39,7 +39,7 @@ test('pictures whose window closes before they are in their thought are there in
     buffer: drawNoise(1500),
   }));
   await first.locator('article form input[type="file"]').setInputFiles(files);
-  await first.getByRole('button', { name: 'Save thought', disabled: true }).waitFor();
+  await first.getByRole('button', { name: 'Add images', disabled: true }).waitFor();
   await first.close({ runBeforeUnload: true });
   await expect.poll(() => first.isClosed()).toBe(true);
 

@@ -1,4 +1,4 @@
-import { ArrowUpIcon, XIcon } from 'lucide-react';
+import { ArrowUpIcon, LoaderCircleIcon, XIcon } from 'lucide-react';
 import {
   type ClipboardEvent,
   useContext,
@@ -22,7 +22,12 @@ import { isImageFile, readPaste } from '../capture/capturedContent';
 import { ImageInputButton } from '../capture/ImageInputButton';
 import { type AddImage, addImages, guardImage } from '../capture/pendingImages';
 import { ThoughtField } from './ThoughtField';
-import { addThoughtPicture, changeThoughtDraft, useThoughtDraft } from './thoughtDrafts';
+import {
+  addThoughtPicture,
+  changeThoughtDraft,
+  readThoughtDraft,
+  useThoughtDraft,
+} from './thoughtDrafts';
 
 type ThoughtComposerProps = {
   itemId: BoardItemId;
@@ -38,17 +43,32 @@ type ThoughtComposerProps = {
 export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProps) {
   const { t } = useTranslation();
   const { content, images } = useThoughtDraft(itemId);
-  const [picturesUnderway, setPicturesUnderway] = useState(0);
+  /** Pictures that are still being made smaller. Each tells whether that went well. */
+  const [newPictures, setNewPictures] = useState<readonly Promise<boolean>[]>([]);
+  /** The text of a thought that was sent and waits for its pictures. */
+  const [sentText, setSentText] = useState<string>();
   const [hasFailed, setFailed] = useState(false);
   const ref = useRef<HTMLFormElement>(null);
   const isSaved = useRef(false);
-  const canSave = !picturesUnderway && Boolean(content.trim() || images.length);
+  const canSave = Boolean(content.trim() || images.length || newPictures.length);
 
   const save = (keepsFocus: boolean) => {
-    if (!canSave || !onSave(content, images.length ? images : undefined)) return;
+    const { content, images } = readThoughtDraft(itemId);
+    if (!onSave(content, images.length ? images : undefined)) return;
     isSaved.current = true;
     changeThoughtDraft(itemId, () => ({ content: '', images: [] }));
-    onClose({ isSaved: true, keepsFocus });
+    // A thought that had to wait for a picture may have closed already, and another editor opened.
+    if (ref.current) onClose({ isSaved: true, keepsFocus });
+  };
+
+  const send = async () => {
+    if (!newPictures.length) return save(true);
+    setSentText(content);
+    const areAdded = await Promise.all(newPictures);
+    setSentText(undefined);
+    // Whoever has written on since has not finished.
+    const isFinished = readThoughtDraft(itemId).content === content;
+    if (isFinished && areAdded.every(Boolean)) save(ref.current?.matches(':focus-within') ?? false);
   };
 
   const leave = useEffectEvent(({ target }: Event) => {
@@ -79,13 +99,16 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
   });
 
   const addPicture: AddImage = async (file, turn) => {
-    setPicturesUnderway((count) => count + 1);
     const picture = { id: createUuid(), filename: file.name, thoughtOn: itemId };
-    await guardImage({ ...picture, type: 'image', content: '' }, file, turn, async () => {
-      setFailed(!(await addThoughtPicture(itemId, file)));
+    let isAdded = false;
+    const adding = guardImage({ ...picture, type: 'image', content: '' }, file, turn, async () => {
+      isAdded = await addThoughtPicture(itemId, file);
+      setFailed(!isAdded);
       return true;
-    });
-    setPicturesUnderway((count) => count - 1);
+    }).then(() => isAdded);
+    setNewPictures((pictures) => [...pictures, adding]);
+    await adding;
+    setNewPictures((pictures) => pictures.filter((picture) => picture !== adding));
   };
 
   const paste = async (event: ClipboardEvent) => {
@@ -101,7 +124,7 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
       className="min-w-0 flex-1"
       onSubmit={(event) => {
         event.preventDefault();
-        save(true);
+        void send();
       }}
     >
       {/* biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the focus. */}
@@ -114,7 +137,7 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
           value={content}
           placeholder={t('pasteBoard.thoughts.placeholderShort')}
           onChange={(text) => changeThoughtDraft(itemId, () => ({ content: text }))}
-          onSave={() => save(true)}
+          onSave={send}
           onCancel={() => onClose({ isSaved: false, keepsFocus: true })}
           onPaste={paste}
           className="py-1.5"
@@ -126,7 +149,11 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
           disabled={!canSave}
           className={composerSendButtonClass}
         >
-          <ArrowUpIcon className="size-4" />
+          {sentText === content ? (
+            <LoaderCircleIcon className="size-4 motion-safe:animate-spin" />
+          ) : (
+            <ArrowUpIcon className="size-4" />
+          )}
         </button>
       </div>
       {images.length > 0 && (

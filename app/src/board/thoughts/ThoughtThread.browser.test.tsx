@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import type { BoardItem, BoardThought } from '../../records/card/boardItem';
@@ -92,6 +92,46 @@ test('an unsent thought waits with its picture until it is saved', async () => {
 
   await button('Add a thought').click();
   await expect.element(field).toHaveTextContent(/^$/);
+});
+
+test.each<[string, 'is sent' | 'stays', (damage: () => void) => unknown]>([
+  ['the user waits', 'is sent', () => {}],
+  ['its form is closed', 'is sent', () => elsewhere.click()],
+  ['the user writes on', 'stays', () => userEvent.keyboard(' home')],
+  ['the picture is damaged', 'stays', (damage) => damage()],
+])('after Enter during the work on a picture, if %s, the thought %s', async (_case, end, act) => {
+  let [show, damage] = [() => {}, () => {}];
+  const drawn = new Promise<void>((resolve, reject) => {
+    [show, damage] = [resolve, reject];
+  });
+  const decode = vi.spyOn(HTMLImageElement.prototype, 'decode').mockReturnValue(drawn);
+  onTestFinished(() => decode.mockRestore());
+  save.mockClear();
+  await render(<Card id={4} />);
+  await button('Add a thought').click();
+  await userEvent.keyboard('Trip');
+  const canvas = new OffscreenCanvas(9, 9);
+  canvas.getContext('2d');
+  const content = await canvas.convertToBlob();
+  await page
+    .getByLabelText('Add images')
+    .first()
+    .upload(new File([content], 'a.png', content));
+  await expect.poll(() => decode.mock.calls).toHaveLength(1);
+  await userEvent.keyboard('{Control>}{Enter}{/Control}');
+  await act(damage);
+  show();
+  if (end === 'is sent') {
+    const images = [expect.objectContaining({ name: 'a.png' })];
+    await expect.poll(() => save.mock.calls).toEqual([[4, null, 'Trip', images]]);
+  } else {
+    const shown = page.getByRole('img', { name: 'a.png' }).or(page.getByRole('alert'));
+    await expect.element(shown).toBeVisible();
+    await new Promise((resolve) => setTimeout(resolve));
+    expect(save).not.toHaveBeenCalled();
+    await button('Save thought').click();
+    expect(save).toHaveBeenCalledOnce();
+  }
 });
 
 test('a thought that could not be stored stays in its form', async () => {

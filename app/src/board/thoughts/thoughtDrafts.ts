@@ -29,6 +29,10 @@ export function useThoughtDraft(itemId: BoardItemId): ThoughtDraft {
   return useSyncExternalStore(subscribe, () => readThoughtDraft(itemId));
 }
 
+export function readThoughtDraft(itemId: BoardItemId): ThoughtDraft {
+  return read(keyOf(itemId));
+}
+
 /**
  * Whether the card has an unsaved new thought. Its button is marked then, so that the user finds it
  * again.
@@ -90,8 +94,6 @@ function store(itemId: BoardItemId, draft: ThoughtDraft) {
 }
 
 const { read, keep, subscribe } = createDrafts(parseDraft, stringifyDraft);
-
-const readThoughtDraft = (itemId: BoardItemId) => read(keyOf(itemId));
 
 const keyOf = (itemId: BoardItemId): DraftKey => `board-thought-draft:${itemId}`;
 
