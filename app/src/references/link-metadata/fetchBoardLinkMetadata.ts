@@ -59,8 +59,10 @@ export async function fetchBoardLinkMetadata(
   });
   const found = readLinkMetadata(answer);
   if (!found || signal?.aborted) return null;
-  // A rate limit says nothing about the page, so the result is not cached.
-  if (found.title && found.failureReason !== 'rate_limit') cacheLinkMetadata(address, found);
+  // A refusal or a lost connection says nothing about the page, so the result is not cached. Reloading a
+  // window looks like a lost connection to its requests.
+  const isAnswer = found.failureReason !== 'rate_limit' && found.failureReason !== 'network';
+  if (found.title && isAnswer) cacheLinkMetadata(address, found);
   return found;
 }
 

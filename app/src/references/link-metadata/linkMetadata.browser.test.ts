@@ -252,6 +252,7 @@ test('the desktop application reads pages itself', async () => {
 const JOB = 'https://www.zhipin.com/job_detail/a';
 const RECIPE = 'https://www.xiachufang.com/recipe/5/';
 const NOTE = 'https://xhslink.com/a';
+const VIDEO = 'https://youtu.be/dQw4w9WgXcQ';
 const job = { title: 'Cook', bossResolverVersion: 2, icon: JOB_SITE_ICON_URL };
 const now = Date.now();
 
@@ -296,6 +297,14 @@ test('a short link that leads to no video fails', async () => {
   answers['bilibili-resolve'] = json({ resolvedUrl: 'https://evil.example/video/BV1xx' });
   await expect(fetchResolvedLinkMetadata('https://b23.tv/abc')).rejects.toThrow('invalid_video');
 });
+
+test.each([PAGE, VIDEO, JOB, RECIPE, NOTE])(
+  'a lost connection does not count as the answer for %s',
+  async (address) => {
+    await fetchBoardLinkMetadata(address);
+    expect(getCachedLinkMetadata(address)).toBeNull();
+  },
+);
 
 test('services are sent the address of a page without its password and fragment', async () => {
   await fetchBoardLinkMetadata('https://me:secret@a.example/a?b=c#part');
