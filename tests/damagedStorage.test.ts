@@ -116,6 +116,11 @@ test('lists that were cut short keep their complete records and take new ones', 
   await page.getByRole('checkbox', { name: 'Buy milk' }).waitFor();
   await page.reload();
   await findModules(page);
+  // A message leads to what could not be read.
+  await page.getByRole('button', { name: 'Storage Map' }).click();
+  await page.getByRole('button', { name: 'Unreadable: Current Tasks' }).click();
+  await page.getByText('{"id":5,"text":"See').waitFor();
+  await page.keyboard.press('Escape');
   await page.getByRole('checkbox', { name: 'Buy milk' }).waitFor();
   await page.getByTestId('brain-dump-task-1').waitFor();
   await page.goto('/board');

@@ -10,6 +10,11 @@ import { forgetSynced } from './userChanges';
 export const DAMAGED = 'nefo-damaged-';
 export type DamagedKey = `${typeof DAMAGED}${string}`;
 
+/** Set until the user has closed the message about a damaged text. It belongs to this device, so no backup holds it. */
+const UNTOLD = 'tavrin-damage-untold';
+export const isDamageUntold = () => readText(UNTOLD) !== null;
+export const forgetDamage = () => writeText(UNTOLD, null);
+
 export const isDamagedKey = (key: string): key is DamagedKey => key.startsWith(DAMAGED);
 export const listDamagedKeys = () => listKeys().filter(isDamagedKey);
 
@@ -88,4 +93,5 @@ function keepRest(key: string, rest: string) {
   const text = readText(key);
   const kept = text === null ? [] : [parseOr<unknown>(text, text)].flat();
   if (!kept.includes(rest)) writeText(key, JSON.stringify([...kept, rest]));
+  writeText(UNTOLD, 'true');
 }

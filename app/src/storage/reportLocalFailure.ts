@@ -2,8 +2,11 @@ import { isLackOfRoom } from '../utils/putText';
 import { hasRoom } from './hasRoom';
 
 export type SyncToastDetail = {
-  /** `signed_out`: the session has ended, and not by a sign-out in this window. */
-  kind: 'success' | 'error' | 'no_change' | 'signed_out';
+  /**
+   * `signed_out`: the session has ended, and not by a sign-out in this window. `damaged`: something stored could not be
+   * read.
+   */
+  kind: 'success' | 'error' | 'no_change' | 'signed_out' | 'damaged';
   direction?: 'pull' | 'push';
   count?: number;
   /** What was transferred, by area. */

@@ -9,15 +9,16 @@ type SyncMessageProps = { detail: SyncToastDetail; onClose: () => void };
 /** Tells how a sync went, and also when this device could not store a change, with or without an account. */
 export function SyncMessage({ detail, onClose }: SyncMessageProps) {
   const { t } = useTranslation();
-  const { type, duration } = LOOKS[detail.kind];
+  const { kind, isFull } = detail;
+  const { type, duration } = LOOKS[kind];
   const signIn = { label: t('data.sync.login'), run: () => openDataTab('sync') };
   const showMap = { label: t('data.tabs.storage'), run: openStorageMap };
   return (
     <Toast
       message={describe(detail, t)}
       type={type}
-      duration={detail.isFull ? 10_000 : duration}
-      action={detail.kind === 'signed_out' ? signIn : detail.isFull ? showMap : undefined}
+      duration={isFull ? 10_000 : duration}
+      action={kind === 'signed_out' ? signIn : isFull || kind === 'damaged' ? showMap : undefined}
       onClose={onClose}
     />
   );
@@ -27,8 +28,9 @@ const LOOKS = {
   success: { type: 'success', duration: 3000 },
   error: { type: 'error', duration: 5000 },
   no_change: { type: 'info', duration: 3000 },
-  // The session may end while the user is away.
+  // The user may be away when the session ends or when the browser starts again after a power cut.
   signed_out: { type: 'warning', duration: 24 * 3_600_000 },
+  damaged: { type: 'warning', duration: 24 * 3_600_000 },
 } as const;
 
 const CARRIED = {
@@ -39,6 +41,7 @@ const CARRIED = {
 function describe(detail: SyncToastDetail, t: TFunction): string {
   const { kind, direction, count = 0, categories, reason = '', scope, isFull } = detail;
   if (kind === 'signed_out') return t('data.sync.toast.signedOut');
+  if (kind === 'damaged') return t('data.sync.toast.damaged');
   if (kind === 'no_change') return t('data.sync.toast.noChange');
   if (kind === 'success') {
     const areas = (categories ?? []).map(

@@ -1,8 +1,11 @@
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
+import { mendTexts } from '../storage/mendTexts';
 import type { SyncToastDetail } from '../storage/reportLocalFailure';
 import { SyncToast } from './SyncToast';
+
+const close = () => page.getByRole('button', { name: 'Close' }).click();
 
 const categories = [
   { id: 'board', count: 1 },
@@ -36,4 +39,29 @@ test('each outcome is put in words, and the newest takes the place of the last',
     window.dispatchEvent(new CustomEvent('nefo-sync-toast', { detail }));
     await expect.element(page.getByText(message, { exact: true })).toBeVisible();
   }
+});
+
+test('the message about a damaged text comes back after others and reloads until it is closed', async () => {
+  localStorage.setItem('nefo-tasks', '[{"id":1,"text":"Tea"},{"id":2,"te');
+  await mendTexts(Promise.resolve());
+  const damage = page.getByText('is damaged, perhaps by a power cut');
+  const tellOther = async () => {
+    const detail: SyncToastDetail = { kind: 'no_change' };
+    window.dispatchEvent(new CustomEvent('nefo-sync-toast', { detail }));
+    await expect.element(page.getByText('No changes to sync')).toBeVisible();
+    await expect.element(damage).not.toBeInTheDocument();
+    await close();
+    await expect.element(page.getByText('No changes to sync')).not.toBeInTheDocument();
+  };
+  const before = await render(<SyncToast />);
+  await expect.element(damage).toBeVisible();
+  await before.unmount();
+  await render(<SyncToast />);
+  await expect.element(damage).toBeVisible();
+  await tellOther();
+  await expect.element(damage).toBeVisible();
+  await close();
+  await expect.element(damage).not.toBeInTheDocument();
+  await tellOther();
+  expect(damage.elements()).toEqual([]);
 });

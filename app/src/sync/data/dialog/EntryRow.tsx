@@ -47,7 +47,11 @@ export const EntryRow = memo(function EntryRow(props: EntryRowProps) {
             {storageKey !== BOARD_KEY && <span className="size-1.5 rounded-full bg-faint" />}
             {storageKey === BOARD_KEY && (isImage ? <ImageIcon /> : <FileTextIcon />)}
           </span>
-          <span title={writeShort(record)} className="min-w-0 flex-1 truncate text-note">
+          <span
+            title={writeShort(record)}
+            // Whoever looks for words in an unreadable text needs to see all of it.
+            className={`min-w-0 flex-1 text-note ${typeof record === 'string' ? 'my-2 max-h-60 overflow-y-auto wrap-anywhere' : 'truncate'}`}
+          >
             {getRecordTitle(record, isImage ? t('data.storage.imageFile') : undefined)}
           </span>
           <span className="text-hint text-muted tabular-nums">{size}</span>
