@@ -99,20 +99,23 @@ test.each([
   expect(stored()).toHaveLength(2);
 });
 
-test('when another window removes the task in which the user writes, the next words stand in the composer', async () => {
-  store([{}, {}, {}]);
+test('a task that another window deletes while the user writes its next step stays until the caret leaves it', async () => {
+  store([{}, {}]);
   await render(<StoredBrainDump />);
-  (note('Task 2').element() as HTMLElement).focus();
-  await userEvent.keyboard('{Enter}{Enter}');
-  await expect.element(page.getByRole('textbox', { name: 'Edit task' })).toHaveFocus();
-  await userEvent.keyboard(' and');
-  const others = stored().filter(({ id }) => id !== 2);
-  store([{ id: 2 }], 'nefo-cancelled-tasks');
-  writeText('nefo-tasks', JSON.stringify(others));
-  await expect.element(page.getByRole('textbox', { name: 'Edit task' })).not.toBeInTheDocument();
-  await userEvent.keyboard(' more words');
-  await expect.element(composer()).toHaveTextContent('more words');
-  expect(stored()).toEqual(others);
+  await page.getByText('Task 2').click();
+  await page.getByRole('textbox', { name: 'Break it down...' }).click();
+  await userEvent.keyboard('Pa');
+  const [first, second] = stored();
+  writeText('nefo-cancelled-tasks', JSON.stringify([second]));
+  writeText('nefo-tasks', JSON.stringify([first]));
+  await drawn();
+  await userEvent.keyboard('ck{Enter}');
+  await expect
+    .poll(() => stored('nefo-cancelled-tasks'))
+    .toMatchObject([{ id: 2, subtasks: [{ text: 'Pack' }] }]);
+  await composer().click();
+  await expect.element(page.getByText('Task 2')).not.toBeInTheDocument();
+  expect(stored()).toEqual([first]);
 });
 
 test.each<[string, () => Promise<unknown>, Partial<Task>]>([
@@ -290,6 +293,7 @@ test.each<[string, Partial<Task>]>([
   await page.getByText('Trip').click();
   const step = page.getByRole('textbox', { name: 'Break it down...' });
   await step.fill('Pack');
+  await composer().click();
   store([]);
   await expect.element(step).not.toBeInTheDocument();
   store([{ id: 4, ...task }]);
@@ -339,27 +343,34 @@ test.each<[string, Partial<Task>[], (tasks: Task[]) => Task | undefined]>([
     await userEvent.keyboard(' a');
     store(tasks.map((task) => ({ text: 'Trip', ...task })));
     await new Promise((resolve) => setTimeout(resolve, 50));
-    if (tasks.length) await userEvent.keyboard(' flight{Enter}');
-    const text = tasks.length ? 'Book a flight' : 'Book a';
-    await expect.poll(() => find(stored())).toMatchObject({ id: 7, text });
+    await userEvent.keyboard(' flight{Enter}');
+    await expect.poll(() => find(stored())).toMatchObject({ id: 7, text: 'Book a flight' });
   },
 );
 
-test.each<[string, (card: Card) => unknown, TaskListKey]>([
-  ['is put into the archive', () => move('nefo-archived-tasks', { id: 1 }), 'nefo-archived-tasks'],
+test.each<[string, (card: Card) => unknown, TaskListKey, string]>([
+  [
+    'is put into the archive',
+    () => move('nefo-archived-tasks', { id: 1 }),
+    'nefo-archived-tasks',
+    'Trip to Rome',
+  ],
   [
     'is cancelled',
     () => move('nefo-cancelled-tasks', { id: 9, previousTaskIds: ['1'] }),
     'nefo-cancelled-tasks',
+    'Trip to Rome',
   ],
-  ['disappears because the module is closed', (card) => card.unmount(), 'nefo-tasks'],
-])('a half-written text is stored when its task %s', async (_change, change, key) => {
+  ['disappears because the module is closed', (card) => card.unmount(), 'nefo-tasks', 'Trip to Ro'],
+])('a half-written text is stored when its task %s', async (_change, change, key, text) => {
   store([{ text: 'Trip', done: true }]);
   const card = await render(<StoredBrainDump />);
   await openText('Trip');
   await userEvent.keyboard(' to Ro');
   await change(card);
-  await expect.poll(() => stored(key)[0]?.text).toBe('Trip to Ro');
+  await drawn();
+  await userEvent.keyboard('me{Enter}');
+  await expect.poll(() => stored(key)[0]?.text).toBe(text);
 });
 
 type Card = Awaited<ReturnType<typeof render>>;

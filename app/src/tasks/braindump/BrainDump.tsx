@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { markScrolling } from '../../hooks/markScrolling';
 import { asTaskList } from '../../records/task/task';
 import { afterFirstScreen } from '../../services/afterFirstScreen';
@@ -7,6 +7,7 @@ import { Card, maximizedCardClass } from '../../ui/Card';
 import { ScrollArea } from '../../ui/ScrollArea';
 import { LinkedStepContext } from '../pieces/LinkedStepContext';
 import { TextDraftsContext } from '../pieces/useTextDrafts';
+import { useKeptTask } from '../useKeptTask';
 import { BrainDumpHeader } from './BrainDumpHeader';
 import type { BrainDumpProps } from './brainDumpProps';
 import { Composer } from './Composer';
@@ -33,12 +34,15 @@ const ArchiveView = lazyWithRetry(
 /** The task list: what the user types into the composer at the bottom becomes the notes above it. */
 export default function BrainDump(props: BrainDumpProps) {
   const { playSound, isMaximized = false, isWidgetMode = false, previewTaskId = null } = props;
-  const tasks = asTaskList(props.tasks);
+  const root = useRef<HTMLElement>(null);
+  const tasks = useKeptTask(
+    root,
+    useMemo(() => asTaskList(props.tasks), [props.tasks]),
+  );
   const archivedTasks = asTaskList(props.archivedTasks);
   const cancelledTasks = asTaskList(props.cancelledTasks);
   const lists = { ...props, tasks, archivedTasks, cancelledTasks };
 
-  const root = useRef<HTMLElement>(null);
   const operations = useTaskOperations(lists);
   const pages = useTaskPages(tasks);
   const view = useTaskListView({

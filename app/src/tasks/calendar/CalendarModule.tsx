@@ -4,13 +4,13 @@ import { useToday } from '../../hooks/useToday';
 import { asTaskList, type TaskId } from '../../records/task/task';
 import { Card, maximizedCardClass } from '../../ui/Card';
 import { ScrollArea } from '../../ui/ScrollArea';
-import { idEquals } from '../../utils/taskIdentity';
 import { TaskListReferences } from '../braindump/TaskListReferences';
 import { useDragAutoScroll } from '../drag/useDragAutoScroll';
 import { useScheduleMouseDrag } from '../drag/useScheduleMouseDrag';
 import { useScheduleTouchDrag } from '../drag/useScheduleTouchDrag';
 import { useArchivedSteps } from '../pieces/newSteps';
 import { TextDraftsContext, useTextDrafts, useUnsavedTexts } from '../pieces/useTextDrafts';
+import { useKeptTask } from '../useKeptTask';
 import { useListsAtRest } from '../useListsAtRest';
 import { useTaskList } from '../useTaskList';
 import { CalendarPane } from './CalendarPane';
@@ -30,13 +30,14 @@ import { useWrittenTask } from './view/useWrittenTask';
 export default function CalendarModule(props: CalendarProps) {
   const { isMaximized = false, isWidgetMode = false, cycleData } = props;
   const { toggleMaximize, titleControl } = props;
-  const tasks = useMemo(() => asTaskList(props.tasks), [props.tasks]);
+  const root = useRef<HTMLElement>(null);
+  const storedTasks = useMemo(() => asTaskList(props.tasks), [props.tasks]);
   const archivedTasks = useMemo(() => asTaskList(props.archivedTasks), [props.archivedTasks]);
+  const tasks = useKeptTask(root, storedTasks, archivedTasks);
   // The calendar does not show cancelled tasks, but links lead to them, and another window may
   // cancel a task while the user edits it here.
   const [cancelledTasks] = useTaskList('nefo-cancelled-tasks');
 
-  const root = useRef<HTMLElement>(null);
   const pane = useRef<HTMLDivElement>(null);
   const layers = {
     grid: useRef<HTMLDivElement>(null),
@@ -65,7 +66,7 @@ export default function CalendarModule(props: CalendarProps) {
   const followedId = useRef<TaskId>(null);
   const changes = useCalendarChanges({
     ...props,
-    tasks,
+    tasks: storedTasks,
     archivedTasks,
     cancelledTasks,
     selectedDate: place.selected,
@@ -85,12 +86,7 @@ export default function CalendarModule(props: CalendarProps) {
       ? changes.saveSubtaskEdit(taskId, record.id, text, record)
       : changes.saveTaskTitleEdit(taskId, text, record);
   });
-  // A deleted task keeps its half-written step for its return.
-  useArchivedSteps(
-    tasks,
-    (id, step) =>
-      archivedTasks.some((task) => idEquals(task.id, id)) && changes.addCalendarSubtask(id, step),
-  );
+  useArchivedSteps(tasks, archivedTasks, changes.addCalendarSubtask);
   const sidebar = useSidebar({
     ...props,
     ...days,

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useRef, useSyncExternalStore } from 'react';
 import { asTaskList, type Task, type TaskId } from '../../records/task/task';
 import { createDrafts } from '../../storage/createDrafts';
 import type { DraftKey } from '../../storage/drafts';
-import { taskIdentityKeys } from '../../utils/taskIdentity';
+import { idEquals, taskIdentityKeys } from '../../utils/taskIdentity';
 
 const { read, has, keep, subscribe } = createDrafts(
   (text) => text ?? '',
@@ -18,17 +18,20 @@ export function useNewStep(task: Task) {
 
 /**
  * When a task goes to the archive, here or in another window, the step that is half-written in its field goes
- * with it: the archive does not show that field.
+ * with it: the archive does not show that field. A deleted task keeps it for its return.
  */
 export function useArchivedSteps(
   tasks: readonly Task[],
+  archivedTasks: readonly Task[],
   add: (taskId: TaskId, step: string) => boolean,
 ) {
   const former = useRef(tasks);
   const follow = useEffectEvent(() => {
     const ids = new Set(tasks.map(({ id }) => String(id)));
     for (const task of former.current) {
-      const step = !ids.has(String(task.id)) && hasNewStep(task) && readNewStep(task);
+      if (ids.has(String(task.id)) || !hasNewStep(task)) continue;
+      const isArchived = archivedTasks.some(({ id }) => idEquals(id, task.id));
+      const step = isArchived && readNewStep(task);
       if (step && add(task.id, step)) writeNewStep(task, '');
     }
     former.current = tasks;

@@ -41,10 +41,9 @@ export function useTextEditing(task: Task, mentionKeys: MentionKeys) {
     // Without the focus, the keys that follow would set off shortcuts.
     if (!drafts.open(openText(task.id, part, record, event))) editor.current?.focus();
   };
-  // If another window deletes the step that is being edited, it is still shown until its text is stored.
+  // If another window deletes the step that is being edited, it is still shown until its editor closes.
   const steps = asTaskList(task.subtasks);
-  const isDeleted =
-    part === 'step' && text !== draft?.opened && !steps.some(({ id }) => idEquals(id, record?.id));
+  const isDeleted = part === 'step' && !steps.some(({ id }) => idEquals(id, record?.id));
 
   return {
     part,

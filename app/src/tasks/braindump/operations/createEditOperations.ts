@@ -21,7 +21,7 @@ export function createEditOperations({ lists, latest, play }: OperationContext) 
 
     addSubtask(taskId, text) {
       const options = { ...readTakenIds(), now: new Date().toISOString() };
-      return add(active.find(taskId) ? active : archive, (stored) => {
+      return add(active.find(taskId) ? active : findPutAway(taskId), (stored) => {
         const { tasks, added } = addSubtaskAtPath(stored, taskId, [], text, options);
         return added ? tasks : null;
       });

@@ -55,7 +55,7 @@ export function useTaskListView({
   };
   const drafts = useTextDrafts('list', tasks, store);
 
-  useArchivedSteps(tasks, operations.addSubtask);
+  useArchivedSteps(tasks, lists.archivedTasks, operations.addSubtask);
 
   const link = useTaskLink({
     lists,

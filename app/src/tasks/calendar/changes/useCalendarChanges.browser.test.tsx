@@ -231,10 +231,10 @@ test('the edited text of a task is stored when another window cancels the task',
   const cancelledCall = { ...call, id: 9, previousTaskIds: ['2'] };
   elsewhere.setItem('nefo-cancelled-tasks', JSON.stringify([cancelledCall]));
   elsewhere.setItem('nefo-tasks', JSON.stringify([report, milk]));
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  await userEvent.keyboard(' soon{Enter}');
   const cancelled = () => JSON.parse(localStorage['nefo-cancelled-tasks'])[0];
-  await expect.poll(cancelled).toMatchObject({ text: expect.stringContaining(' and Ben') });
-  // No other task gets the focus, or the next words would go there.
-  expect(document.activeElement).toBe(document.body);
+  await expect.poll(cancelled).toMatchObject({ text: expect.stringContaining(' and Ben soon') });
 });
 
 test('after Enter, the undo key takes back the edited text, until the next step is being written', async () => {

@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { isTextEntryTarget } from '../../../services/isTextEntryTarget';
+import { findWrittenRow } from '../../pieces/findWrittenRow';
 
 /** What `findWrittenTask` answered when a drag began, as the drag takes the caret away. */
 export function useWrittenTask() {
@@ -27,7 +28,6 @@ export function useWrittenTask() {
 export function findWrittenTask(): string | null {
   const { activeElement: field } = document;
   if (!isTextEntryTarget(field) || !field?.closest('[data-calendar-sidebar]')) return null;
-  const row = field.closest<HTMLElement>('[data-record-id]:not([data-record-id] *)');
-  if (row) return row.dataset.recordId ?? '';
-  return (field as HTMLInputElement).value ? '' : null;
+  const { recordId } = findWrittenRow()?.dataset ?? {};
+  return recordId ?? ((field as HTMLInputElement).value ? '' : null);
 }

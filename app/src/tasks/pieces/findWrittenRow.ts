@@ -1,0 +1,8 @@
+import { isTextEntryTarget } from '../../services/isTextEntryTarget';
+
+/** The row of the task in which the user is writing, also in one of its steps. */
+export function findWrittenRow(): HTMLElement | null {
+  const { activeElement: field } = document;
+  if (!isTextEntryTarget(field)) return null;
+  return field?.closest<HTMLElement>('[data-record-id]:not([data-record-id] *)') ?? null;
+}
