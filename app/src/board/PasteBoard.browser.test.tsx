@@ -32,6 +32,7 @@ const TALL = 'Tea\n\n'.repeat(9);
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const tab = (name: string) => page.getByRole('tab', { name });
+const pressPage = () => userEvent.click(document.body, { position: { x: 1, y: 1 } });
 const cardWith = (text: string) => page.getByRole('article').filter({ hasText: text });
 const shownTexts = () =>
   page
@@ -595,7 +596,7 @@ test('the user can go on writing in a thought that another window deletes', asyn
   await news;
   await userEvent.keyboard(' sugar');
   await expect.element(thought).toHaveTextContent('Milk and sugar');
-  await tab('All').click();
+  await pressPage();
   await expect.poll(() => storedCard(1).thoughts?.[0]?.content).toBe('Milk and sugar');
 });
 
@@ -607,7 +608,7 @@ test('a thought that is added while its card is edited can be changed at once', 
   const thought = page.getByRole('textbox', { name: 'Edit 1' });
   await thought.click();
   await userEvent.keyboard('{End} and sugar');
-  await tab('All').click();
+  await pressPage();
   await expect.poll(() => storedCard(1).thoughts?.[0]?.content).toBe('Milk and sugar');
 });
 
@@ -902,7 +903,7 @@ test.each<
   ['comes back with a new thought if this window closes', writeThought, thought, closeWindow],
   ['stays deleted if nothing was typed', edit, undefined],
 ])('a card that another window deletes while the user edits it %s', async (...row) => {
-  const [, write, left, leave = () => tab('All').click()] = row;
+  const [, write, left, leave = pressPage] = row;
   await render(<TestBoard />);
   await write();
   const others = read('nefo-pasteboard').filter(({ id }: BoardItem) => id !== 1);
@@ -1122,7 +1123,7 @@ test.each([
 const byKey = () => userEvent.keyboard('{Control>}{Enter}{/Control}');
 test.each([
   ['card', 'a key', () => choose('Tea', 'Edit'), byKey],
-  ['card', 'a press beside it', () => choose('Tea', 'Edit'), () => tab('All').click()],
+  ['card', 'a press beside it', () => choose('Tea', 'Edit'), pressPage],
   ['thought', 'a key', () => button('Add a thought').first().click(), byKey],
 ])(
   'what is written at the end of a long %s stays in sight when it is saved by %s',

@@ -24,7 +24,7 @@ function Page({ hasField = true }) {
   useGlobalShortcut(DEFAULT_SHORTCUTS.toggleFocusTimer, startTimer);
   return (
     <>
-      {hasField && <textarea onKeyDown={sendByEnter} />}
+      {hasField && <textarea className="composer-field" onKeyDown={sendByEnter} />}
       <button type="button" role="tab">
         Home
       </button>
@@ -53,7 +53,7 @@ function Half() {
   );
 }
 
-/** A row whose editor closes without the focus, beside a panel that gives the focus back while React renders. */
+/** A row whose editor closes without the focus, beside a panel. */
 function Row() {
   const [isEditing, setEditing] = useState(true);
   const [isShown, setShown] = useState(false);
@@ -64,7 +64,7 @@ function Row() {
     <>
       <div data-record-id="1">
         {isEditing ? (
-          <input aria-label="Task" defaultValue="Call" onBlur={() => setEditing(false)} />
+          <textarea aria-label="Task" defaultValue="Call" onBlur={() => setEditing(false)} />
         ) : (
           <button type="button" data-row-start="" onClick={() => setEditing(true)} />
         )}
@@ -87,7 +87,7 @@ test('whoever presses a control in mid-sentence goes on at the same place', asyn
   await userEvent.keyboard('Call mom{ArrowLeft>3/}');
   await button.click();
   await button.click();
-  expect(document.activeElement).toBe(button.element());
+  await expect.element(field).toHaveFocus();
   await userEvent.keyboard('for ');
   await page.getByText('Dinner').click();
   await userEvent.keyboard(' {Backspace}{Shift>}F{/Shift}rank, ');
@@ -96,16 +96,24 @@ test('whoever presses a control in mid-sentence goes on at the same place', asyn
   expect(startTimer).not.toHaveBeenCalled();
 });
 
-test('a field for new texts has the caret again right after a press on a button', async () => {
+test('right after a press, Escape is meant for what was pressed, and then for the text', async () => {
+  const [cancel, close] = [vi.fn(), vi.fn()];
   await render(
     <>
-      <input className="composer-field" />
-      <button type="button">Tick</button>
+      <input className="composer-field" onKeyDown={({ key }) => key === 'Escape' && cancel()} />
+      <button type="button" onKeyDown={close}>
+        Select
+      </button>
     </>,
   );
-  await field.click();
+  await field.fill('Call');
   await page.getByRole('button').click();
   await expect.element(field).toHaveFocus();
+  await userEvent.keyboard('{Escape}');
+  expect(close).toHaveBeenCalledOnce();
+  expect(cancel).not.toHaveBeenCalled();
+  await userEvent.keyboard('{Escape}');
+  expect(cancel).toHaveBeenCalledOnce();
 });
 
 test('a letter shows the text again that a press has hidden', async () => {
@@ -187,17 +195,6 @@ test('a space between words presses no button, and a space alone does', async ()
   expect(press).toHaveBeenCalledOnce();
 });
 
-test('the caret goes back into the half-written text when what the pressed control has opened closes', async () => {
-  await render(<Page />);
-  await field.click();
-  await userEvent.keyboard('Call');
-  await button.click();
-  // As a dialog does when it opens and closes.
-  (page.getByRole('textbox', { name: 'Search' }).element() as HTMLElement).focus();
-  (button.element() as HTMLElement).focus();
-  await expect.element(field).toHaveFocus();
-});
-
 test.each<[string, () => Promise<unknown>]>([
   ['Escape', () => userEvent.keyboard('{Escape}')],
   ['a press beside it', () => userEvent.click(document.body)],
@@ -216,16 +213,19 @@ test.each<[string, () => Promise<unknown>]>([
       await page.getByRole('radio').click();
     },
   ],
-])('an editor opens again when a panel closes by %s', async (_how, close) => {
-  await render(<Row />);
-  const task = page.getByRole('textbox', { name: 'Task' });
-  await task.click();
-  await userEvent.keyboard('Call');
-  await page.getByRole('button', { name: 'Layouts' }).click();
-  await close();
-  await userEvent.keyboard('m');
-  await expect.element(task).toHaveFocus();
-});
+])(
+  'an editor stays open while a panel is, and takes the next letter when that closes by %s',
+  async (_how, close) => {
+    await render(<Row />);
+    const task = page.getByRole('textbox', { name: 'Task' });
+    await task.click();
+    await userEvent.keyboard('Call');
+    await page.getByRole('button', { name: 'Layouts' }).click();
+    await close();
+    await userEvent.keyboard('m');
+    await expect.element(task).toHaveFocus();
+  },
+);
 
 test('a field does not hear that its window loses the focus and gets it back', async () => {
   const [select, save] = [vi.fn(), vi.fn()];

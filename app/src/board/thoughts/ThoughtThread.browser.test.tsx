@@ -76,6 +76,8 @@ test('an unsent thought waits with its picture until it is saved', async () => {
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
   await elsewhere.click();
   expect(pressElsewhere).toHaveBeenCalledOnce();
+  await expect.element(field).toBeVisible();
+  await userEvent.click(document.body);
   await expect.element(field).not.toBeInTheDocument();
 
   await card.unmount();
