@@ -149,8 +149,9 @@ export default function CalendarModule(props: CalendarProps) {
         />
         <ScrollArea
           axis="managed"
-          // Leaves room for the focus rings of controls at the edge.
-          className={`-mx-1 flex min-h-0 grow flex-col gap-4 px-1 ${beside.body}`}
+          // Leaves room for the focus rings of controls at the edge. In a low window, the field for new tasks
+          // stays at the end, and must not cover the caret.
+          className={`-mx-1 flex min-h-0 grow scroll-pb-16 flex-col gap-4 px-1 ${beside.body}`}
         >
           <TaskListReferences lists={{ tasks, archivedTasks, cancelledTasks }} toggleTask={null}>
             <div

@@ -237,6 +237,19 @@ test('the edited text of a task is stored when another window cancels the task',
   await expect.poll(cancelled).toMatchObject({ text: expect.stringContaining(' and Ben soon') });
 });
 
+test('in a low window, the field for new tasks does not cover the caret', async () => {
+  await page.viewport(390, 500);
+  await render(<Calendar isWidgetMode />);
+  await sidebar().getByText('Call Ada').click();
+  await sidebar().getByText('Call Ada').click();
+  await userEvent.keyboard(`{End}${' and Ben'.repeat(20)}`);
+  const isCovered = () => {
+    const { left, bottom } = getSelection()?.getRangeAt(0).getBoundingClientRect() ?? new DOMRect();
+    return !document.activeElement?.contains(document.elementFromPoint(left - 1, bottom - 3));
+  };
+  await expect.poll(isCovered).toBe(false);
+});
+
 test('after Enter, the undo key takes back the edited text, until the next step is being written', async () => {
   await render(<Calendar />);
   const text = sidebar().getByText('Call Ada');
