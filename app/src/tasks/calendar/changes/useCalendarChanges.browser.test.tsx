@@ -248,6 +248,8 @@ test('in a low window, the field for new tasks does not cover the caret', async 
     return !document.activeElement?.contains(document.elementFromPoint(left - 1, bottom - 3));
   };
   await expect.poll(isCovered).toBe(false);
+  // An open editor would store its text in the next test.
+  await userEvent.keyboard('{Escape}');
 });
 
 test('after Enter, the undo key takes back the edited text, until the next step is being written', async () => {
