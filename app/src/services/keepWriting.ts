@@ -1,6 +1,6 @@
 import { type Caret, findField, isUsable, press, putCaret, readCaret } from './caret';
 import { isTextEntryTarget } from './isTextEntryTarget';
-import { CONTROL, LAYER, listen, stayInField } from './stayInField';
+import { CONTROL, isInLayer, LAYER, listen, stayInField } from './stayInField';
 
 /**
  * After a pause of this length, the user has seen that an editor is closed, and a space presses the control that has
@@ -60,7 +60,7 @@ export function keepWriting() {
     actedAt = timeStamp;
     isAfterLetter = false;
     const target = pressed as Element;
-    if (target.closest(LAYER)) return;
+    if (target.closest(LAYER) || isInLayer()) return;
     if (target.closest('[type=submit]') && writing?.field.matches(THOUGHT)) return;
     const control = target.closest(CONTROLS);
     const isEnd = !control || isTextEntryTarget(target) || target.closest('[type=submit]');
@@ -90,7 +90,8 @@ export function keepWriting() {
     const isMeant = (isText || isEdit) && !isPress && !writing?.module.closest('[inert]');
     const caret = writing && isMeant && (findPlace(writing) ?? goBack(writing));
     // Whoever has closed a form by its button has finished.
-    const isLost = writing && isMeant && !isEdit && !(writing.waysBack && !writing.rows.length);
+    const isClosed = writing?.waysBack && !writing.rows.length && !writing.field.isConnected;
+    const isLost = writing && isMeant && !isEdit && !isClosed;
     if (!caret && !isLost && !isBetweenWords) return;
     // The browser writes a letter into the field, but for all others it would be a shortcut.
     event.stopImmediatePropagation();
@@ -118,7 +119,7 @@ function readKey({ key, ctrlKey, metaKey }: KeyboardEvent) {
 
 /** The field for a new text may be replaced by another one, for example when its tools have loaded. */
 const isOpen = (writing: Writing) =>
-  writing.field.isConnected || (!writing.rows.length && findPlace(writing) !== undefined);
+  isUsable(writing.field) || (!writing.rows.length && findPlace(writing) !== undefined);
 
 function findPlace(writing: Writing): Caret | undefined {
   const { module, rows } = writing;

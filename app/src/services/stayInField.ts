@@ -1,3 +1,4 @@
+import { settlePage } from '../hooks/useModal';
 import { type Caret, isUsable, putCaret, readCaret } from './caret';
 import { isTextEntryTarget } from './isTextEntryTarget';
 
@@ -43,8 +44,8 @@ export function stayInField() {
     const control = pressed;
     pressed = null;
     if (aside && !isTextEntryTarget(event.target)) {
-      // By then, Escape has closed what the control has opened.
-      if (isCovered(aside)) setTimeout(goOn);
+      // The key may still be meant for what the control has opened, such as Escape.
+      if (event.key.length > 1) return void setTimeout(goOn);
       return goOn();
     }
     if (!control || !isTakeBack(event)) return;
@@ -100,7 +101,10 @@ export function stayInField() {
     const { caret, control } = aside;
     const { activeElement: focused } = document;
     const isFree = focused === document.body || (focused === control && !isOpen(control));
-    if (!isFree || !isUsable(caret.field)) return;
+    if (!isFree) return;
+    // A dialog that has just closed may still cover the field.
+    settlePage();
+    if (!isUsable(caret.field)) return;
     aside = null;
     pressed = control;
     putCaret(caret);
@@ -133,7 +137,11 @@ const isOpen = (control: Element) => control.ariaExpanded === 'true';
 const isCovered = ({ caret, control }: Aside) =>
   isOpen(control) ||
   caret.field.closest('[inert]') !== null ||
-  isTextEntryTarget(document.activeElement);
+  isTextEntryTarget(document.activeElement) ||
+  isInLayer();
+
+/** Whether the focus is in a menu or a dialog. */
+export const isInLayer = () => Boolean(document.activeElement?.closest(LAYER));
 
 /** Hears an event of the window before anything else does. */
 export function listen<Type extends keyof WindowEventMap>(

@@ -106,7 +106,9 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
       event.preventDefault();
       event.stopPropagation();
       if (editor.isExpanded) return editor.toggle();
-      card.onCancelEdit();
+      // After a press on one of the card's buttons, no words are meant.
+      if (isTextEntryTarget(event.target)) card.onCancelEdit();
+      else card.onSaveEdit(event);
       stay();
     }
   };

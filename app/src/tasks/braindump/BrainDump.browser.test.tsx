@@ -424,6 +424,17 @@ test('the stored text shows again when its emptied field is left', async () => {
   await expect.element(page.getByText('Trip')).toBeVisible();
 });
 
+test('Escape beside a half-written text closes its task and keeps the words', async () => {
+  store([{ text: 'Trip' }]);
+  await render(<StoredBrainDump />);
+  await openText('Trip');
+  await userEvent.keyboard(' to Rome');
+  const collapse = page.getByRole('button', { name: 'Collapse' }).element() as HTMLElement;
+  collapse.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
+  await expect.element(page.getByRole('textbox', { name: 'Edit task' })).not.toBeInTheDocument();
+  expect(stored()[0]?.text).toBe('Trip to Rome');
+});
+
 test('Escape in another field keeps a text that could not be stored', async () => {
   store([{ text: 'Trip', subtasks: [BOOK] }]);
   await render(<StoredBrainDump />);

@@ -133,11 +133,12 @@ export function useTaskListView({
     // together with its task.
     if (!isPreview) event.preventDefault();
     if (expandedId !== null) actions.collapse();
-    // Only texts that are in sight are dropped, not those of tasks that another window has moved away. Texts that
-    // were left and could not be stored wait for room.
-    for (const { id } of written) drafts.drop(id);
+    // In a text, the key has taken back what was typed there. Here it may mean something else that is open.
+    for (const { id } of written) drafts.save(id, true);
     const { editedId } = archive;
-    if (editedId !== null && archive.drafts.isWrittenHere(editedId)) archive.drafts.drop(editedId);
+    if (editedId !== null && archive.drafts.isWrittenHere(editedId)) {
+      archive.drafts.save(editedId, true);
+    }
     archive.setEditedId(null);
   };
   // The views around the list listen on the window, which gets the key after the document.
