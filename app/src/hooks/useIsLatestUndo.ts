@@ -43,6 +43,9 @@ export function countChanges(): () => void {
   };
 }
 
+/** Grows with each change that the user makes, also with those that can't be undone. */
+export const getChangeCount = () => sequence;
+
 /** For undo itself, and for what the user doesn't do, such as the look-up of a title. */
 export function withoutCounting<Answer>(write: () => Answer): Answer {
   const before = isCounting;

@@ -1,5 +1,5 @@
 /** Presses that are farther apart are meant for two things. */
-const SAME_PLACE_PX = 10;
+export const SAME_PLACE_PX = 10;
 
 /**
  * A press may close a form or a dialog, remove a row or open a menu before it has become a click or a

@@ -1,6 +1,7 @@
 import { type Caret, findField, isUsable, press, putCaret, readCaret } from './caret';
 import { isTextEntryTarget } from './isTextEntryTarget';
-import { CONTROL, isInLayer, LAYER, listen, stayInField } from './stayInField';
+import { SAME_PLACE_PX } from './keepPresses';
+import { CONTROL, DOUBLE_PRESS_MS, isInLayer, LAYER, listen, stayInField } from './stayInField';
 
 /**
  * After a pause of this length, the user has seen that an editor is closed, and a space presses the control that has
@@ -38,8 +39,8 @@ const COMPOSER = '.composer-field:not([data-record-id] *)';
 export function keepWriting() {
   stayInField();
   let writing: Writing | null = null;
-  let typedIn: Element | null = null;
   let actedAt = Number.NEGATIVE_INFINITY;
+  let latest = { x: 0, y: 0, timeStamp: Number.NEGATIVE_INFINITY };
   let isAfterLetter = false;
 
   const note = () => {
@@ -51,18 +52,30 @@ export function keepWriting() {
   listen('input', ({ target, timeStamp }) => {
     // Choices and sliders tell their changes, too.
     if (!isTextEntryTarget(target)) return;
-    typedIn = document.activeElement;
     actedAt = timeStamp;
     note();
   });
-  listen('pointerdown', ({ target: pressed, timeStamp }) => {
+  listen('dragend', () => {
+    // By then, what was dragged is at its new place.
+    setTimeout(() => {
+      const caret = writing && findPlace(writing);
+      if (caret) putCaret(caret);
+    });
+  });
+  listen('pointerdown', (event) => {
+    const { timeStamp } = event;
     note();
+    const isNear = Math.hypot(event.x - latest.x, event.y - latest.y) < SAME_PLACE_PX;
+    const isDouble = isNear && timeStamp - latest.timeStamp < DOUBLE_PRESS_MS;
+    latest = event;
     actedAt = timeStamp;
     isAfterLetter = false;
-    const target = pressed as Element;
+    const target = event.target as Element;
     if (target.closest(LAYER) || isInLayer()) return;
     if (target.closest('[type=submit]') && writing?.field.matches(THOUGHT)) return;
     const control = target.closest(CONTROLS);
+    // What the first press of a double click fell on may be gone.
+    if (!control && isDouble) return;
     const isEnd = !control || isTextEntryTarget(target) || target.closest('[type=submit]');
     if (isEnd) writing = null;
     else if (writing?.module.contains(control)) {
@@ -85,10 +98,11 @@ export function keepWriting() {
     if (isFinished || isForgotten || key === 'Tab') writing = null;
     if (isInField) return;
 
-    // No thought begins with a space, and in a menu or dialog it presses what has the focus.
-    const isPress = key === ' ' && (pause > PAUSE_MS || !writing?.text || target.closest(LAYER));
-    const isMeant = (isText || isEdit) && !isPress && !writing?.module.closest('[inert]');
-    const caret = writing && isMeant && (findPlace(writing) ?? goBack(writing));
+    // No thought begins with a space, and after a pause it presses what has the focus.
+    const isPress = key === ' ' && (pause > PAUSE_MS || !writing?.text);
+    const isMeant = (isText || isEdit) && !isPress && !isInLayer();
+    const isCovered = writing?.module.closest('[inert]');
+    const caret = writing && isMeant && !isCovered && (findPlace(writing) ?? goBack(writing));
     // Whoever has closed a form by its button has finished.
     const isClosed = writing?.waysBack && !writing.rows.length && !writing.field.isConnected;
     const isLost = writing && isMeant && !isEdit && !isClosed;
@@ -98,15 +112,11 @@ export function keepWriting() {
     if (caret) putCaret(caret);
     else event.preventDefault();
   });
-
-  /**
-   * Not the minutes of a timer, and no text that was only opened. But whoever ticks something or chooses a day with the
-   * caret in an empty field for a new text still means that field.
-   */
-  const isHalfWritten = ({ text, field, rows }: Caret) =>
-    field.matches('.composer-field') ||
-    (/\p{L}/u.test(text) && (typedIn === field || !rows.length));
 }
+
+/** Not the minutes of a timer. But an empty field for a new text is still meant after a look at something else. */
+const isHalfWritten = ({ text, field }: Caret) =>
+  field.matches('.composer-field') || /\p{L}/u.test(text);
 
 function readKey({ key, ctrlKey, metaKey }: KeyboardEvent) {
   const isCommand = ctrlKey || metaKey;

@@ -1,3 +1,4 @@
+import { getChangeCount } from '../hooks/useIsLatestUndo';
 import { settlePage } from '../hooks/useModal';
 import { type Caret, isUsable, putCaret, readCaret } from './caret';
 import { isTextEntryTarget } from './isTextEntryTarget';
@@ -9,6 +10,9 @@ export const CONTROL = 'button, a, label, summary, input, [role=slider]';
 export const RECORD_TEXT = '[data-record-id] :is(textarea, [contenteditable=true])';
 
 export const LAYER = '[data-menu], [role=menu], [role=listbox], [role=dialog]';
+
+/** Two presses that follow each other within this time may be a double click. */
+export const DOUBLE_PRESS_MS = 500;
 
 /** Where the user was writing, and what was pressed then. */
 type Aside = { caret: Caret; control: Element };
@@ -24,47 +28,49 @@ type Aside = { caret: Caret; control: Element };
 export function stayInField() {
   /** The field that doesn't know that the focus is elsewhere. */
   let left: Element | null = null;
-  let typedIn: Element | null = null;
   let aside: Aside | null = null;
-  /** The control that was pressed last, until the user writes on. */
-  let pressed: Element | null = null;
+  /** The latest press in mid-sentence, until the user writes on. */
+  let pressed: (Aside & { changes: number }) | null = null;
 
   listen('blur', ({ target }) => {
     if (target === window && isTextEntryTarget(document.activeElement))
       left = document.activeElement;
   });
-  listen('input', ({ target }) => {
-    if (!isTextEntryTarget(target)) return;
-    typedIn = document.activeElement;
+  listen('input', () => {
     // A finger that scrolls begins like a press, but the caret stays.
-    if (typedIn === aside?.caret.field) aside = null;
+    if (document.activeElement === aside?.caret.field) aside = null;
   });
   listen('keydown', (event) => {
     if (/^(Alt|Control|Meta|Shift)$/.test(event.key)) return;
-    const control = pressed;
+    const press = pressed;
     pressed = null;
-    if (aside && !isTextEntryTarget(event.target)) {
+    if (event.target === aside?.caret.field) aside = null;
+    if (isTextEntryTarget(event.target)) {
+      if (press && isMeantFor(press, event)) passOn(event, press.control);
       // The key may still be meant for what the control has opened, such as Escape.
-      if (event.key.length > 1) return void setTimeout(goOn);
-      return goOn();
-    }
-    if (!control || !isTakeBack(event)) return;
-    event.preventDefault();
-    event.stopImmediatePropagation();
-    const place = control.isConnected ? control : document.body;
-    place.dispatchEvent(new KeyboardEvent('keydown', event));
+    } else if (event.key.length > 1) setTimeout(goOn);
+    else goOn();
   });
   listen('pointerdown', ({ target }) => {
-    pressed = null;
     const control = isAside(target) ? (target as Element).closest(CONTROL) : null;
     const caret = readCaret(document.activeElement);
+    pressed = null;
+    // Some controls leave the focus in the field.
+    if (caret?.field === aside?.caret.field) aside = null;
     if (!aside) {
-      if (control && caret && isHalfWritten(caret.field)) aside = { caret, control };
+      if (control && caret && isStored(caret.field)) aside = { caret, control };
     } else if (control) {
       // What is chosen in a menu disappears with it.
       if (!control.closest(LAYER)) aside = { ...aside, control };
       // Whoever presses the page beside what the control has opened only closes that.
     } else if (!isTextEntryTarget(target) && !isCovered(aside)) finish(null);
+    if (!aside || !control) return;
+    const press = { ...aside, control, changes: 0 };
+    pressed = press;
+    // By then, what was typed so far is stored.
+    setTimeout(() => {
+      press.changes = getChangeCount();
+    });
   });
   listen('focusout', (event) => {
     const field = event.target as HTMLElement;
@@ -72,7 +78,7 @@ export function stayInField() {
     // A dialog may take a moment to load, and the caret is back in the field by then.
     const isLayer =
       (event.relatedTarget as Element | null)?.closest(LAYER) && !field.closest(LAYER);
-    const caret = isLayer && isHalfWritten(field) && readCaret(field);
+    const caret = isLayer && isStored(field) && readCaret(field);
     if (caret) aside ??= { caret, control: field };
     const isPress = field === aside?.caret.field && !field.matches('.composer-field');
     if (!isPress && field !== document.activeElement) return;
@@ -93,8 +99,10 @@ export function stayInField() {
       setTimeout(goOn);
     }
   });
-  // By then, what the control opens has taken the focus.
-  listen('click', () => void setTimeout(goOn));
+  listen('click', ({ target }) => {
+    // A double click on a link opens the text around it. Else, what the control opens has taken the focus by then.
+    setTimeout(goOn, (target as Element).closest('a') ? DOUBLE_PRESS_MS : 0);
+  });
 
   function goOn() {
     if (!aside) return;
@@ -106,7 +114,6 @@ export function stayInField() {
     settlePage();
     if (!isUsable(caret.field)) return;
     aside = null;
-    pressed = control;
     putCaret(caret);
   }
 
@@ -117,10 +124,10 @@ export function stayInField() {
     aside = null;
     field?.dispatchEvent(new FocusEvent('focusout', { bubbles: true, relatedTarget }));
   }
-
-  const isHalfWritten = (field: Element) =>
-    field.matches('.composer-field') || (field === typedIn && field.matches(RECORD_TEXT));
 }
+
+/** Whether the text is stored without an end to the writing. */
+const isStored = (field: Element) => field.matches(`.composer-field, ${RECORD_TEXT}`);
 
 /** Whether a press here leaves a half-written text open. */
 export const isAside = (target: EventTarget | null) =>
@@ -128,9 +135,21 @@ export const isAside = (target: EventTarget | null) =>
   (target as Element).closest(CONTROL) !== null &&
   !(target as Element).closest('[type=submit]');
 
-/** Right after a press, these keys mean what was pressed, and no words. */
-const isTakeBack = ({ key, ctrlKey, metaKey }: KeyboardEvent) =>
-  key === 'Escape' || ((ctrlKey || metaKey) && key.toLowerCase() === 'z');
+/** Right after a press, Escape closes what that has opened, and undo takes back what it has changed, but no words. */
+function isMeantFor({ caret, changes }: Aside & { changes: number }, event: KeyboardEvent) {
+  const { key, ctrlKey, metaKey, target } = event;
+  const isUndo = (ctrlKey || metaKey) && key.toLowerCase() === 'z' && getChangeCount() > changes;
+  // The control may have opened another text, or a large view with the same one.
+  const isSame = readCaret(target as Element)?.text.trim() === caret.text.trim();
+  return isSame && (key === 'Escape' || isUndo);
+}
+
+function passOn(event: KeyboardEvent, control: Element) {
+  event.preventDefault();
+  event.stopImmediatePropagation();
+  const place = control.isConnected ? control : document.body;
+  place.dispatchEvent(new KeyboardEvent('keydown', event));
+}
 
 const isOpen = (control: Element) => control.ariaExpanded === 'true';
 
