@@ -3,7 +3,7 @@ import { flushSync } from 'react-dom';
 import { type DraftKey, readDraft, storeDraft } from '../storage/drafts';
 import { listenToDrafts } from '../storage/leftDrafts';
 
-export type DraftField = HTMLElement & { value: string };
+export type DraftField = HTMLElement & Pick<HTMLTextAreaElement, 'value' | 'setSelectionRange'>;
 
 /**
  * The unsent text of a composer, kept for this tab. Returns the text, its setter, a ref to the

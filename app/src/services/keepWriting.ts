@@ -55,13 +55,15 @@ export function keepWriting() {
     actedAt = timeStamp;
     note();
   });
-  listen('dragend', () => {
-    // By then, what was dragged is at its new place.
-    setTimeout(() => {
-      const caret = writing && findPlace(writing);
-      if (caret) putCaret(caret);
+  // What is dragged away from its place doesn't say that the drag ends.
+  for (const type of ['drop', 'dragend'] as const) {
+    listen(type, () => {
+      setTimeout(() => {
+        const caret = writing && findPlace(writing);
+        if (caret) putCaret(caret);
+      });
     });
-  });
+  }
   listen('pointerdown', (event) => {
     const { timeStamp } = event;
     note();
@@ -101,8 +103,7 @@ export function keepWriting() {
     // No thought begins with a space, and after a pause it presses what has the focus.
     const isPress = key === ' ' && (pause > PAUSE_MS || !writing?.text);
     const isMeant = (isText || isEdit) && !isPress && !isInLayer();
-    const isCovered = writing?.module.closest('[inert]');
-    const caret = writing && isMeant && !isCovered && (findPlace(writing) ?? goBack(writing));
+    const caret = writing && isMeant && (findPlace(writing) ?? goBack(writing));
     // Whoever has closed a form by its button has finished.
     const isClosed = writing?.waysBack && !writing.rows.length && !writing.field.isConnected;
     const isLost = writing && isMeant && !isEdit && !isClosed;
@@ -133,10 +134,13 @@ const isOpen = (writing: Writing) =>
 
 function findPlace(writing: Writing): Caret | undefined {
   const { module, rows } = writing;
+  const isCovered = module.closest('[inert]') !== null;
+  const view = isCovered ? [...document.querySelectorAll(MODULE)].find(isUsable) : module;
+  if (!view) return;
   // A module's large view disappears when it is closed.
-  const field = findField(module.isConnected ? module : document.body, writing);
+  const field = findField(view.isConnected ? view : document.body, writing);
   if (field && isUsable(field)) return { ...writing, field };
-  const composer = rows.length ? readCaret(module.querySelector(COMPOSER)) : null;
+  const composer = rows.length || isCovered ? readCaret(view.querySelector(COMPOSER)) : null;
   if (!composer || !isUsable(composer.field)) return;
   const { length } = composer.text;
   return { ...composer, start: length, end: length };
@@ -150,7 +154,8 @@ function listWaysBack(control: Element): Element[] {
 }
 
 function goBack(writing: Writing): Caret | undefined {
-  for (const control of writing.waysBack ?? []) {
+  const { module, waysBack = [] } = writing;
+  for (const control of [...waysBack, ...module.querySelectorAll('[data-way-back]')]) {
     press(control);
     const place = findPlace(writing);
     if (place) return place;

@@ -65,12 +65,11 @@ export function stayInField() {
       // Whoever presses the page beside what the control has opened only closes that.
     } else if (!isTextEntryTarget(target) && !isCovered(aside)) finish(null);
     if (!aside || !control) return;
-    const press = { ...aside, control, changes: 0 };
-    pressed = press;
+    pressed = { ...aside, control, changes: getChangeCount() };
+  });
+  listen('pointerup', () => {
     // By then, what was typed so far is stored.
-    setTimeout(() => {
-      press.changes = getChangeCount();
-    });
+    if (pressed) pressed.changes = getChangeCount();
   });
   listen('focusout', (event) => {
     const field = event.target as HTMLElement;
@@ -147,7 +146,9 @@ function isMeantFor({ caret, changes }: Aside & { changes: number }, event: Keyb
 function passOn(event: KeyboardEvent, control: Element) {
   event.preventDefault();
   event.stopImmediatePropagation();
-  const place = control.isConnected ? control : document.body;
+  const shown = control.isConnected ? control : document.body;
+  // If the press has covered the control, as by a large view, only that is asked and nothing in it.
+  const place = control.closest('[inert]') ? window : shown;
   place.dispatchEvent(new KeyboardEvent('keydown', event));
 }
 

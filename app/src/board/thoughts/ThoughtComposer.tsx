@@ -79,7 +79,7 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
       '[data-board-mention-popup], [data-opens], [data-board-undo], .module-title-toggle',
     );
     const form = ref.current;
-    if (isInside || (canSave && isAside(target)) || form?.contains(target as Node)) return;
+    if (isInside || isAside(target) || form?.contains(target as Node)) return;
     // A field that is removed does not say that it lost the focus, and its card may wait for that.
     if (!form?.closest('article')?.contains(target as Node)) {
       form?.querySelector<HTMLElement>(':focus')?.blur();

@@ -18,6 +18,7 @@ import type { TaskPartition } from '../../records/task/task';
 import type { TextFieldElement } from '../../references/editor/createReferenceEditor';
 import { ComposerInput, composerSendButtonClass } from '../../ui/ComposerInput';
 import { IME_SETTLE_MS } from '../../utils/installImeGuard';
+import { focusEditorAt } from '../pieces/focusEditorAt';
 
 const PICKER_LOAD_MS = 800;
 
@@ -47,7 +48,9 @@ export const Composer = memo(function Composer({
   const placeholder = t(
     isTouch || isNarrow ? 'brainDump.placeholderTouch' : 'brainDump.placeholderDesktop',
   );
-  useImperativeHandle(ref, () => ({ focus: () => field.current?.focus() }), [field]);
+  useImperativeHandle(ref, () => ({ focus: () => field.current && focusEditorAt(field.current) }), [
+    field,
+  ]);
 
   const isComposing = useRef(false);
   /** Whether the user has undone the last words, and could redo them. */

@@ -115,6 +115,7 @@ export default function ArchiveView({
             <ModuleHeaderButton
               title={t('common.close')}
               onClick={() => view.setOpen(false)}
+              data-way-back=""
               className="-me-2"
             >
               <XIcon />
