@@ -899,6 +899,19 @@ test.each<
     },
     { content: 'Green tea' },
   ],
+  [
+    'stays open, also after a look at another window',
+    async () => {
+      await edit();
+      await text.fill('Green');
+      lookAway();
+    },
+    { content: 'Green tea' },
+    async () => {
+      await userEvent.keyboard(' tea');
+      await pressPage();
+    },
+  ],
   ['comes back with a new thought', writeThought, thought],
   ['comes back with a new thought if this window closes', writeThought, thought, closeWindow],
   ['stays deleted if nothing was typed', edit, undefined],

@@ -99,7 +99,7 @@ function listen(
   window.addEventListener(type, (event) => event.isTrusted && hear(event), true);
 }
 
-function swallow(event: MouseEvent) {
+export function swallow(event: Event) {
   event.preventDefault();
   event.stopImmediatePropagation();
 }

@@ -80,9 +80,10 @@ export function keepWriting() {
     if (!control && isDouble) return;
     const isEnd = !control || isTextEntryTarget(target) || target.closest('[type=submit]');
     if (isEnd) writing = null;
-    else if (writing?.module.contains(control)) {
-      writing = { ...writing, waysBack: listWaysBack(control) };
-    } else if (writing) writing = { waysBack: [], ...writing };
+    else if (writing) {
+      const waysBack = writing.module.contains(control) ? listWaysBack(control) : [];
+      writing = { ...writing, waysBack: waysBack.length ? waysBack : (writing.waysBack ?? []) };
+    }
   });
   listen('keydown', (event) => {
     const { key, timeStamp } = event;

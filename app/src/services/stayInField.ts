@@ -2,6 +2,7 @@ import { getChangeCount } from '../hooks/useIsLatestUndo';
 import { settlePage } from '../hooks/useModal';
 import { type Caret, isUsable, putCaret, readCaret } from './caret';
 import { isTextEntryTarget } from './isTextEntryTarget';
+import { swallow } from './keepPresses';
 
 /** What is pressed in mid-sentence without an end to it. Who presses a row, a card or the page has finished. */
 export const CONTROL = 'button, a, label, summary, input, [role=slider]';
@@ -10,6 +11,9 @@ export const CONTROL = 'button, a, label, summary, input, [role=slider]';
 export const RECORD_TEXT = '[data-record-id] :is(textarea, [contenteditable=true])';
 
 export const LAYER = '[data-menu], [role=menu], [role=listbox], [role=dialog]';
+
+/** Who names a tab, searches or answers a dialog goes on with the sentence. */
+const ASIDE = `input:not(.composer-field), ${LAYER}`;
 
 /** Two presses that follow each other within this time may be a double click. */
 export const DOUBLE_PRESS_MS = 500;
@@ -47,6 +51,10 @@ export function stayInField() {
     if (event.target === aside?.caret.field) aside = null;
     if (isTextEntryTarget(event.target)) {
       if (press && isMeantFor(press, event)) passOn(event, press.control);
+    } else if (press && isUndo(event) && getChangeCount() === press.changes) {
+      // The newest change are the words that the press has stored.
+      pressed = press;
+      swallow(event);
       // The key may still be meant for what the control has opened, such as Escape.
     } else if (event.key.length > 1) setTimeout(goOn);
     else goOn();
@@ -56,7 +64,7 @@ export function stayInField() {
     const caret = readCaret(document.activeElement);
     pressed = null;
     // Some controls leave the focus in the field.
-    if (caret?.field === aside?.caret.field) aside = null;
+    if (caret?.field === aside?.caret.field || !aside?.caret.field.isConnected) aside = null;
     if (!aside) {
       if (control && caret && isStored(caret.field)) aside = { caret, control };
     } else if (control) {
@@ -92,7 +100,7 @@ export function stayInField() {
       event.stopImmediatePropagation();
     }
     if (target === aside?.caret.field) aside = null;
-    else if (isTextEntryTarget(target) && !target.closest(`input, ${LAYER}`)) finish(target);
+    else if (isTextEntryTarget(target) && !target.closest(ASIDE)) finish(target);
     // What the control has opened gives the focus back.
     else if (target === aside?.control && event.relatedTarget !== aside.caret.field) {
       setTimeout(goOn);
@@ -136,16 +144,16 @@ export const isAside = (target: EventTarget | null) =>
 
 /** Right after a press, Escape closes what that has opened, and undo takes back what it has changed, but no words. */
 function isMeantFor({ caret, changes }: Aside & { changes: number }, event: KeyboardEvent) {
-  const { key, ctrlKey, metaKey, target } = event;
-  const isUndo = (ctrlKey || metaKey) && key.toLowerCase() === 'z' && getChangeCount() > changes;
   // The control may have opened another text, or a large view with the same one.
-  const isSame = readCaret(target as Element)?.text.trim() === caret.text.trim();
-  return isSame && (key === 'Escape' || isUndo);
+  const isSame = readCaret(event.target as Element)?.text.trim() === caret.text.trim();
+  return isSame && (event.key === 'Escape' || (isUndo(event) && getChangeCount() > changes));
 }
 
+const isUndo = ({ key, ctrlKey, metaKey }: KeyboardEvent) =>
+  (ctrlKey || metaKey) && key.toLowerCase() === 'z';
+
 function passOn(event: KeyboardEvent, control: Element) {
-  event.preventDefault();
-  event.stopImmediatePropagation();
+  swallow(event);
   const shown = control.isConnected ? control : document.body;
   // If the press has covered the control, as by a large view, only that is asked and nothing in it.
   const place = control.closest('[inert]') ? window : shown;

@@ -263,7 +263,8 @@ export function useCardEditing({
   const heldCards = useHeldCards();
   const shownItems = useMemo(() => {
     const held = heldCards.reduce((shown, card) => keepHeldCard(shown, card, activeTab), items);
-    if (!editing || isUntouched(editing)) return held;
+    // What was stored meanwhile stays, too: another window may delete the card in mid-sentence.
+    if (!editing || (isUntouched(editing) && !editing.first)) return held;
     const { item, opened, form } = editing;
     const shown = keepHeldCard(held, item, activeTab);
     const place = shown.findIndex(({ id }) => idEquals(id, item.id));
