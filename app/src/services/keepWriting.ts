@@ -41,13 +41,17 @@ export function keepWriting() {
   let writing: Writing | null = null;
   let actedAt = Number.NEGATIVE_INFINITY;
   let latest = { x: 0, y: 0, timeStamp: Number.NEGATIVE_INFINITY };
+  /** Whether the latest press came in mid-sentence. */
+  let hadCaret = false;
   let isAfterLetter = false;
 
+  /** Answers whether the caret is in a half-written text. */
   const note = () => {
     const caret = readCaret(document.activeElement);
     // Whoever only looks into another text still means the half-written one.
-    if (!caret || !isHalfWritten(caret) || caret.field.closest(`${ASIDE}, ${LAYER}`)) return;
+    if (!caret || !isHalfWritten(caret) || caret.field.closest(`${ASIDE}, ${LAYER}`)) return false;
     writing = { ...caret, module: caret.field.closest(MODULE) ?? document.body };
+    return true;
   };
   listen('input', ({ target, timeStamp }) => {
     // Choices and sliders tell their changes, too.
@@ -59,14 +63,14 @@ export function keepWriting() {
   for (const type of ['drop', 'dragend'] as const) {
     listen(type, () => {
       setTimeout(() => {
-        const caret = writing && findPlace(writing);
+        const caret = hadCaret && writing && findPlace(writing);
         if (caret) putCaret(caret);
       });
     });
   }
   listen('pointerdown', (event) => {
     const { timeStamp } = event;
-    note();
+    hadCaret = note();
     const isNear = Math.hypot(event.x - latest.x, event.y - latest.y) < SAME_PLACE_PX;
     const isDouble = isNear && timeStamp - latest.timeStamp < DOUBLE_PRESS_MS;
     latest = event;
