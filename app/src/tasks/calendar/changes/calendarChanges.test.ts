@@ -126,6 +126,14 @@ test.each<[string, TaskUpdate, (changed: readonly Task[]) => readonly Task[], Ta
   expect(undo({ ...PARENT, subtasks }, update).subtasks).toEqual(expected);
 });
 
+test('redo brings back the first step of a task', () => {
+  const task = step(1);
+  const { id, previous, next } = updateTask(task, { subtasks: [two] });
+  const undone = undo({ ...task, ...next }, { id, previous, next });
+  const redone = undo(undone, { id, previous: next, next: previous });
+  expect(redone.subtasks).toEqual([{ ...two, updatedAt: NOW }]);
+});
+
 test('undo keeps a text that was changed again since', () => {
   const update = updateTask(step(1, { text: 'old' }), { text: 'new', dueDate: day });
   expect(undo(step(1, { text: 'newest', dueDate: day }), update)).toEqual(

@@ -154,10 +154,11 @@ function undoTask(
 ): Partial<Task> {
   const { subtasks: after, ...fields } = next;
   const undone = undoFields(task, previous, fields);
-  if (!after) return undone;
+  // A task's first steps came where there were none.
+  if (!('subtasks' in next)) return undone;
   return {
     ...undone,
-    subtasks: undoSubtasks(task.subtasks ?? [], previous.subtasks ?? [], after, now),
+    subtasks: undoSubtasks(task.subtasks ?? [], previous.subtasks ?? [], after ?? [], now),
   };
 }
 
