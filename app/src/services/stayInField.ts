@@ -1,6 +1,6 @@
 import { getChangeCount } from '../hooks/useIsLatestUndo';
 import { settlePage } from '../hooks/useModal';
-import { type Caret, isUsable, putCaret, readCaret } from './caret';
+import { type Caret, findField, isUsable, putCaret, readCaret } from './caret';
 import { isTextEntryTarget } from './isTextEntryTarget';
 import { swallow } from './keepPresses';
 
@@ -18,8 +18,8 @@ const ASIDE = `input:not(.composer-field), ${LAYER}`;
 /** Two presses that follow each other within this time may be a double click. */
 export const DOUBLE_PRESS_MS = 500;
 
-/** Where the user was writing, and what was pressed then. */
-type Aside = { caret: Caret; control: Element };
+/** Where the user was writing, what was pressed then, and whether the field was out of sight by that time. */
+type Aside = { caret: Caret; control: Element; wasHidden: boolean };
 
 /**
  * While the user looks at another window or presses a control in mid-sentence, a field stays as it is: it doesn't hear
@@ -35,6 +35,8 @@ export function stayInField() {
   let aside: Aside | null = null;
   /** The latest press in mid-sentence, until the user writes on. */
   let pressed: (Aside & { changes: number }) | null = null;
+  /** When Escape closed what that press has opened. */
+  let escapedAt = Number.NEGATIVE_INFINITY;
 
   listen('blur', ({ target }) => {
     if (target === window && isTextEntryTarget(document.activeElement))
@@ -49,15 +51,22 @@ export function stayInField() {
     const press = pressed;
     pressed = null;
     if (event.target === aside?.caret.field) aside = null;
-    if (isTextEntryTarget(event.target)) {
-      if (press && isMeantFor(press, event)) passOn(event, press.control);
-    } else if (press && isUndo(event) && getChangeCount() === press.changes) {
+    const isInText = isTextEntryTarget(event.target);
+    const isForPress = isInText && press !== null && isMeantFor(press, event);
+    const isEscape = event.key === 'Escape';
+    // Something that fades out may be left twice.
+    const isRepeated = isEscape && !aside && event.timeStamp - escapedAt < DOUBLE_PRESS_MS;
+    const escapesPress = isEscape && (isForPress || aside !== null);
+    if (isForPress) passOn(event, press.control);
+    else if (isInText && isRepeated) swallow(event);
+    else if (!isInText && press && isUndo(event) && getChangeCount() === press.changes) {
       // The newest change are the words that the press has stored.
       pressed = press;
       swallow(event);
       // The key may still be meant for what the control has opened, such as Escape.
-    } else if (event.key.length > 1) setTimeout(goOn);
-    else goOn();
+    } else if (!isInText && event.key.length > 1) setTimeout(goOn);
+    else if (!isInText) goOn();
+    escapedAt = escapesPress ? event.timeStamp : Number.NEGATIVE_INFINITY;
   });
   listen('pointerdown', ({ target }) => {
     const control = isAside(target) ? (target as Element).closest(CONTROL) : null;
@@ -66,10 +75,13 @@ export function stayInField() {
     // Some controls leave the focus in the field.
     if (caret?.field === aside?.caret.field || !aside?.caret.field.isConnected) aside = null;
     if (!aside) {
-      if (control && caret && isStored(caret.field)) aside = { caret, control };
+      if (control && caret && isStored(caret.field)) {
+        aside = { caret, control, wasHidden: false };
+      }
     } else if (control) {
+      const wasHidden = !isUsable(aside.caret.field);
       // What is chosen in a menu disappears with it.
-      if (!control.closest(LAYER)) aside = { ...aside, control };
+      if (!control.closest(LAYER)) aside = { ...aside, control, wasHidden };
       // Whoever presses the page beside what the control has opened only closes that.
     } else if (!isTextEntryTarget(target) && !isCovered(aside)) finish(null);
     if (!aside || !control) return;
@@ -86,7 +98,7 @@ export function stayInField() {
     const isLayer =
       (event.relatedTarget as Element | null)?.closest(LAYER) && !field.closest(LAYER);
     const caret = isLayer && isStored(field) && readCaret(field);
-    if (caret) aside ??= { caret, control: field };
+    if (caret) aside ??= { caret, control: field, wasHidden: false };
     const isPress = field === aside?.caret.field && !field.matches('.composer-field');
     if (!isPress && field !== document.activeElement) return;
     event.stopImmediatePropagation();
@@ -113,15 +125,18 @@ export function stayInField() {
 
   function goOn() {
     if (!aside) return;
-    const { caret, control } = aside;
+    const { caret, control, wasHidden } = aside;
     const { activeElement: focused } = document;
-    const isFree = focused === document.body || (focused === control && !isOpen(control));
-    if (!isFree) return;
+    const isOnPress = focused === control ? !isOpen(control) : wasHidden;
+    const isAway = isTextEntryTarget(focused) || isInLayer();
+    if (isAway || !(isOnPress || focused === document.body)) return;
     // A dialog that has just closed may still cover the field.
     settlePage();
-    if (!isUsable(caret.field)) return;
+    // The field for a new text may be replaced by another one as soon as it is left.
+    const field = caret.rows.length ? caret.field : findField(document.body, caret);
+    if (!field || !isUsable(field)) return;
     aside = null;
-    putCaret(caret);
+    putCaret({ ...caret, field });
   }
 
   /** The field hears now that it has lost the focus. */

@@ -25,7 +25,13 @@ export const QuickAdd = memo(function QuickAdd({ ref, onAdd }: QuickAddProps) {
         if (onAdd(draft)) setDraft('');
       }}
       placeholder={t('calendar.addTaskPlaceholder')}
-      inputProps={{ 'aria-label': t('calendar.addTaskPlaceholder') }}
+      inputProps={{
+        'aria-label': t('calendar.addTaskPlaceholder'),
+        // The Tab key would select the half-written text, and the next letter replace it.
+        onFocus: ({ currentTarget: field }) => {
+          field.setSelectionRange(field.value.length, field.value.length);
+        },
+      }}
       button={<ArrowUpIcon className="size-4" />}
       buttonProps={{ title: t('common.send') }}
       buttonDisabled={!draft.trim()}

@@ -11,9 +11,18 @@ const { read, has, keep, subscribe } = createDrafts(
 
 /** The text in the field for a new step of a task. It is kept while the task is closed. */
 export function useNewStep(task: Task) {
-  const text = useSyncExternalStore(subscribe, () => readNewStep(task));
-  useEffect(() => takeFromStep(task), [task]);
-  return [text, (text: string) => writeNewStep(task, text)] as const;
+  // Whoever has begun to write empties the field for words of his own. Those of a step come the next time.
+  const isUsed = useRef(false);
+  const key = () => findKey(task, isUsed.current ? [] : task.subtasks);
+  const text = useSyncExternalStore(subscribe, () => read(key()));
+  useEffect(() => {
+    if (!isUsed.current) takeFromStep(task);
+  }, [task]);
+  const change = (text: string) => {
+    isUsed.current = true;
+    keep(key(), text);
+  };
+  return [text, change] as const;
 }
 
 /**
@@ -60,7 +69,7 @@ const toKeys = (task: Task) =>
  * Finds the key under which the text is kept. The task may have had another id then, or one of its
  * steps may have been a task of its own.
  */
-function findKey(task: Task): DraftKey {
-  const keys = [task, ...asTaskList(task.subtasks)].flatMap(toKeys);
+function findKey(task: Task, steps = task.subtasks): DraftKey {
+  const keys = [task, ...asTaskList(steps)].flatMap(toKeys);
   return keys.find(read) ?? keys[0] ?? 'nefo-new-step-draft:';
 }
