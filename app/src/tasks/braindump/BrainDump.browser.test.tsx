@@ -319,15 +319,18 @@ test('the half-written new step of a closed window is found where its task is a 
   await step.fill('');
 });
 
-test('a half-written new step goes into the archive with its task', async () => {
+test('half-written new steps go into the archive with their task, also that of a former task', async () => {
   store([{ text: 'Trip', done: true }]);
   await render(<StoredBrainDump />);
   await page.getByText('Trip').click();
   await page.getByRole('textbox', { name: 'Break it down...' }).fill('Pack');
+  sessionStorage.setItem('nefo-new-step-draft:70', 'Pay');
+  store([{ text: 'Trip', done: true, subtasks: [{ id: 70, text: 'Book' }] }]);
+  await expect.element(page.getByText('Book')).toBeVisible();
   await page.getByRole('button', { name: 'Clear Completed' }).click();
   await expect
     .poll(() => stored('nefo-archived-tasks')[0]?.subtasks)
-    .toMatchObject([{ text: 'Pack' }]);
+    .toMatchObject([{ text: 'Book' }, { text: 'Pack' }, { text: 'Pay' }]);
 });
 
 test.each<[string, Partial<Task>[], (tasks: Task[]) => Task | undefined]>([

@@ -27,7 +27,8 @@ export function useNewStep(task: Task) {
 
 /**
  * When a task goes to the archive, here or in another window, the step that is half-written in its field goes
- * with it: the archive does not show that field. A deleted task keeps it for its return.
+ * with it: the archive does not show that field. So do those of its steps that were tasks before. A deleted task
+ * keeps it for its return.
  */
 export function useArchivedSteps(
   tasks: readonly Task[],
@@ -38,10 +39,13 @@ export function useArchivedSteps(
   const follow = useEffectEvent(() => {
     const ids = new Set(tasks.map(({ id }) => String(id)));
     for (const task of former.current) {
-      if (ids.has(String(task.id)) || !hasNewStep(task)) continue;
-      const isArchived = archivedTasks.some(({ id }) => idEquals(id, task.id));
-      const step = isArchived && readNewStep(task);
-      if (step && add(task.id, step)) writeNewStep(task, '');
+      if (ids.has(String(task.id))) continue;
+      const keys = [task, ...asTaskList(task.subtasks)].flatMap(toKeys).filter(has);
+      if (!keys.length || !archivedTasks.some(({ id }) => idEquals(id, task.id))) continue;
+      for (const key of keys) {
+        const step = read(key);
+        if (step && add(task.id, step)) keep(key, '');
+      }
     }
     former.current = tasks;
   });
@@ -50,8 +54,6 @@ export function useArchivedSteps(
 }
 
 export const readNewStep = (task: Task): string => read(findKey(task));
-const writeNewStep = (task: Task, text: string) => keep(findKey(task), text);
-const hasNewStep = (task: Task): boolean => toKeys(task).some(has);
 
 /** A text that one of the steps has brought along, as a former task, must not go when that step is deleted. */
 function takeFromStep(task: Task) {
