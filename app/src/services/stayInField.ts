@@ -18,6 +18,9 @@ const ASIDE = `input:not(.composer-field), ${LAYER}`;
 /** Two presses that follow each other within this time may be a double click. */
 export const DOUBLE_PRESS_MS = 500;
 
+/** By then, the user has seen that something closes. */
+const FADED_MS = 1000;
+
 /** Where the user was writing, what was pressed then, and whether the field was out of sight by that time. */
 type Aside = { caret: Caret; control: Element; wasHidden: boolean };
 
@@ -54,9 +57,9 @@ export function stayInField() {
     const isInText = isTextEntryTarget(event.target);
     const isForPress = isInText && press !== null && isMeantFor(press, event);
     const isEscape = event.key === 'Escape';
-    // Something that fades out may be left twice.
-    const isRepeated = isEscape && !aside && event.timeStamp - escapedAt < DOUBLE_PRESS_MS;
-    const escapesPress = isEscape && (isForPress || aside !== null);
+    // Whoever holds the key, or presses it again while a dialog fades out, means no words.
+    const isRepeated = isEscape && !aside && event.timeStamp - escapedAt < FADED_MS;
+    const escapesPress = isEscape && (isForPress || isRepeated || aside !== null);
     if (isForPress) passOn(event, press.control);
     else if (isInText && isRepeated) swallow(event);
     else if (!isInText && press && isUndo(event) && getChangeCount() === press.changes) {
