@@ -60,16 +60,19 @@ export function stayInField() {
     // Whoever holds the key, or presses it again while a dialog fades out, means no words.
     const isRepeated = isEscape && !aside && event.timeStamp - escapedAt < FADED_MS;
     const escapesPress = isEscape && (isForPress || isRepeated || aside !== null);
+    escapedAt = Number.NEGATIVE_INFINITY;
     if (isForPress) passOn(event, press.control);
     else if (isInText && isRepeated) swallow(event);
-    else if (!isInText && press && isUndo(event) && getChangeCount() === press.changes) {
+    if (escapesPress) escapedAt = event.timeStamp;
+    if (isInText) return;
+
+    if (press && isUndo(event) && getChangeCount() === press.changes) {
       // The newest change are the words that the press has stored.
       pressed = press;
       swallow(event);
-      // The key may still be meant for what the control has opened, such as Escape.
-    } else if (!isInText && event.key.length > 1) setTimeout(goOn);
-    else if (!isInText) goOn();
-    escapedAt = escapesPress ? event.timeStamp : Number.NEGATIVE_INFINITY;
+    } else if (event.key.length === 1) goOn();
+    // Another key, such as Escape, may still be meant for what the control has opened.
+    else setTimeout(goOn);
   });
   listen('pointerdown', ({ target }) => {
     const control = isAside(target) ? (target as Element).closest(CONTROL) : null;

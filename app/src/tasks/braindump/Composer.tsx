@@ -18,7 +18,6 @@ import type { TaskPartition } from '../../records/task/task';
 import type { TextFieldElement } from '../../references/editor/createReferenceEditor';
 import { ComposerInput, composerSendButtonClass } from '../../ui/ComposerInput';
 import { IME_SETTLE_MS } from '../../utils/installImeGuard';
-import { focusEditorAt } from '../pieces/focusEditorAt';
 
 const PICKER_LOAD_MS = 800;
 
@@ -48,9 +47,13 @@ export const Composer = memo(function Composer({
   const placeholder = t(
     isTouch || isNarrow ? 'brainDump.placeholderTouch' : 'brainDump.placeholderDesktop',
   );
-  useImperativeHandle(ref, () => ({ focus: () => field.current && focusEditorAt(field.current) }), [
-    field,
-  ]);
+  const focusEnd = () => {
+    // Brings the field into sight, too, unlike `focusEditorAt`.
+    field.current?.focus();
+    const { length } = field.current?.value ?? '';
+    field.current?.setSelectionRange(length, length);
+  };
+  useImperativeHandle(ref, () => ({ focus: focusEnd }));
 
   const isComposing = useRef(false);
   /** Whether the user has undone the last words, and could redo them. */
