@@ -44,7 +44,7 @@ test('each outcome is put in words, and the newest takes the place of the last',
 test('the message about a damaged text comes back after others and reloads until it is closed', async () => {
   localStorage.setItem('nefo-tasks', '[{"id":1,"text":"Tea"},{"id":2,"te');
   await mendTexts(Promise.resolve());
-  const damage = page.getByText('is damaged, perhaps by a power cut');
+  const damage = page.getByText('on this device was damaged');
   const tellOther = async () => {
     const detail: SyncToastDetail = { kind: 'no_change' };
     window.dispatchEvent(new CustomEvent('nefo-sync-toast', { detail }));
