@@ -59,7 +59,7 @@ export function createTaskSteps(isOld: boolean) {
         () => operations.clearCompleted(),
         () => operations.moveTaskToPage(id, 'brain-dump-secondary'),
         () => operations.reorderVisibleTasks('all', 0, pick([1, 2, 3]) ?? 1),
-        () => operations.addSubtask(id, `${name}step`),
+        () => operations.addSubtask(task, `${name}step`),
         () => operations.demoteTask(task, other, null),
       );
     }

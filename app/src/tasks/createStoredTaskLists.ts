@@ -49,6 +49,15 @@ export function createStoredTaskLists(setters: TaskListSetters) {
         locateBy((tasks) => findPath(tasks, path.at(-1)))
       );
     },
+    /**
+     * Stores a record again that another window deleted for good while the user was writing in it here. Answers its
+     * place, or null if it could not be stored.
+     */
+    bringBack(record: Task) {
+      const putAway = record.archivedAt ? archive : active;
+      const list = record.cancelledAt ? cancelled : putAway;
+      return list.enter([record], 'first') ? { list, path: [record.id] } : null;
+    },
     /** The ids that no new task may get, because links to their tasks must not lead to another one. */
     readTakenIds() {
       const reservedCollections = [active, archive, cancelled].map((list) => list.read());

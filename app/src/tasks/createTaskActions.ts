@@ -23,7 +23,7 @@ export function createTaskActions(
   playSound: (name: SoundName) => void,
   onComplete: (task: Task) => void,
 ) {
-  const { active, archive, cancelled, readTakenIds } = createStoredTaskLists(setters);
+  const { active, archive, cancelled, bringBack, readTakenIds } = createStoredTaskLists(setters);
   const toNow = () => new Date().toISOString();
 
   return {
@@ -42,6 +42,9 @@ export function createTaskActions(
       const id = fields.id ?? nextFreeTaskId(reservedCollections, reservedIds) ?? undefined;
       return finish(active.append(createTaskRecord(text, { ...fields, id })), 'click');
     },
+
+    /** For a task that another window deleted for good while the user was writing in it here. */
+    returnTask: (task: Task) => finish(bringBack(task) !== null, 'click'),
 
     /** Like `addTask`, for callers that choose the id themselves and need to know why nothing was added. */
     addTaskWithResult: (text: string, allocate: AllocateId) =>

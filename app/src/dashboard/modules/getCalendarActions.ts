@@ -7,6 +7,7 @@ export function getCalendarActions(
 ): Required<CalendarActions> {
   return {
     onAddTask: actions.addTask,
+    onReturnTask: actions.returnTask,
     onUpdateTask: actions.updateTask,
     onUpdateTasks: actions.updateTasks,
     onCompleteTask: actions.completeTask,

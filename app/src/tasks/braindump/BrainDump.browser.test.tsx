@@ -99,23 +99,46 @@ test.each([
   expect(stored()).toHaveLength(2);
 });
 
-test('a task that another window deletes while the user writes its next step stays until the caret leaves it', async () => {
-  store([{}, {}]);
+const TRIP = { id: 1, text: 'Trip' };
+const SUMMER = { id: 2, text: 'Summer' };
+test.each<[string, TaskListKey, Partial<Task>, Partial<Task>[], string[]]>([
+  ['deletes', 'nefo-cancelled-tasks', { id: 9, previousTaskIds: ['1'] }, [SUMMER], []],
+  ['deletes from the calendar', 'nefo-cancelled-tasks', {}, [SUMMER], []],
+  ['archives', 'nefo-archived-tasks', {}, [SUMMER], []],
+  ['deletes for good', 'nefo-tasks', {}, [SUMMER], []],
+  ['makes a step of', 'nefo-tasks', {}, [{ ...SUMMER, subtasks: [TRIP] }], ['Trip']],
+])(
+  'new steps are stored when another window %s the task in which they are written',
+  async (_what, key, fields, others, steps) => {
+    store([TRIP, SUMMER]);
+    await render(<StoredBrainDump />);
+    await page.getByText('Trip').click();
+    await page.getByRole('textbox', { name: 'Break it down...' }).click();
+    await userEvent.keyboard('Pa');
+    store([{ ...TRIP, ...fields }], key);
+    store(others);
+    await drawn();
+    await userEvent.keyboard('ck{Enter}Pay{Enter}');
+    await composer().click();
+    const names = () => stored(key)[0]?.subtasks?.map(({ text }) => text);
+    await expect.poll(names).toEqual([...steps, 'Pack', 'Pay']);
+    // The task stays on the page only until the caret leaves it.
+    const rows = () => document.querySelectorAll('[data-braindump-task-id]').length;
+    await expect.poll(rows).toBe(stored().length);
+  },
+);
+
+test('a half-written step comes back with its task when that was deleted for good', async () => {
+  store([TRIP]);
   await render(<StoredBrainDump />);
-  await page.getByText('Task 2').click();
+  await page.getByText('Trip').click();
   await page.getByRole('textbox', { name: 'Break it down...' }).click();
   await userEvent.keyboard('Pa');
-  const [first, second] = stored();
-  writeText('nefo-cancelled-tasks', JSON.stringify([second]));
-  writeText('nefo-tasks', JSON.stringify([first]));
+  store([]);
   await drawn();
-  await userEvent.keyboard('ck{Enter}');
-  await expect
-    .poll(() => stored('nefo-cancelled-tasks'))
-    .toMatchObject([{ id: 2, subtasks: [{ text: 'Pack' }] }]);
+  await userEvent.keyboard('ck');
   await composer().click();
-  await expect.element(page.getByText('Task 2')).not.toBeInTheDocument();
-  expect(stored()).toEqual([first]);
+  await expect.poll(stored).toMatchObject([{ ...TRIP, subtasks: [{ text: 'Pack' }] }]);
 });
 
 test.each<[string, () => Promise<unknown>, Partial<Task>]>([

@@ -30,8 +30,8 @@ export type TaskOperations = {
     opened?: Task,
   ) => boolean;
   saveDueDateEdit: (id: TaskId, edited: string) => boolean;
-  /** Adds a step to an active or an archived task. Answers false if the text is to stay in its field. */
-  addSubtask: (taskId: TaskId, text: string) => boolean;
+  /** Adds a step to a task, wherever that is now. Answers false if the text is to stay in its field. */
+  addSubtask: (task: Task, text: string) => boolean;
 
   /** Answers the id of the cancelled task, or null when it was not cancelled. */
   cancelTaskWithUndo: (id: TaskId, from?: 'active' | 'archive') => TaskId | null;

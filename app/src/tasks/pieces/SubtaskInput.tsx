@@ -10,6 +10,7 @@ type SubtaskInputProps = {
   value: string;
   onChange: (text: string) => void;
   onSubmit: () => void;
+  onBlur?: () => void;
   /** Names the field for the reference picker. */
   mentionKey?: string;
   autoFocus?: boolean;
@@ -19,6 +20,7 @@ export function SubtaskInput({
   value,
   onChange,
   onSubmit,
+  onBlur,
   mentionKey = 'subInput',
   autoFocus = false,
 }: SubtaskInputProps) {
@@ -44,6 +46,7 @@ export function SubtaskInput({
         'data-next-step': '',
         'aria-label': t('brainDump.addSubtask'),
         autoFocus,
+        onBlur,
       }}
       icon={<CornerDownRightIcon className="size-4 text-muted" />}
       iconWrapperClassName="self-center"

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useSyncExternalStore } from 'react';
-import { asTaskList, type Task, type TaskId } from '../../records/task/task';
+import { asTaskList, type Task } from '../../records/task/task';
 import { createDrafts } from '../../storage/createDrafts';
 import type { DraftKey } from '../../storage/drafts';
 import { idEquals, taskIdentityKeys } from '../../utils/taskIdentity';
@@ -33,7 +33,7 @@ export function useNewStep(task: Task) {
 export function useArchivedSteps(
   tasks: readonly Task[],
   archivedTasks: readonly Task[],
-  add: (taskId: TaskId, step: string) => boolean,
+  add: (task: Task, step: string) => boolean,
 ) {
   const former = useRef(tasks);
   const follow = useEffectEvent(() => {
@@ -44,7 +44,7 @@ export function useArchivedSteps(
       if (!keys.length || !archivedTasks.some(({ id }) => idEquals(id, task.id))) continue;
       for (const key of keys) {
         const step = read(key);
-        if (step && add(task.id, step)) keep(key, '');
+        if (step && add(task, step)) keep(key, '');
       }
     }
     former.current = tasks;

@@ -91,7 +91,7 @@ export const ArchivedTask = memo(function ArchivedTask({
         {isEdited && tab === 'completed' && (
           <NewStepField
             task={task}
-            onAdd={(text) => actions.addSubtask(task.id, text)}
+            onAdd={(text) => actions.addSubtask(task, text)}
             mentionKey="archivedSubInput"
           />
         )}

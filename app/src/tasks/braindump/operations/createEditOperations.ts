@@ -9,7 +9,7 @@ import type { OperationContext } from './useTaskOperations';
 
 /** Operations that store what the user types, and that tick and like archived tasks. */
 export function createEditOperations({ lists, latest, play }: OperationContext) {
-  const { active, archive, cancelled, locate, readTakenIds } = lists;
+  const { active, archive, cancelled, locate, bringBack, readTakenIds } = lists;
   return {
     addTasksFromText(text, page) {
       const options = { ...readTakenIds(), partition: page };
@@ -19,10 +19,14 @@ export function createEditOperations({ lists, latest, play }: OperationContext) 
       });
     },
 
-    addSubtask(taskId, text) {
+    addSubtask(task, text) {
       const options = { ...readTakenIds(), now: new Date().toISOString() };
-      return add(active.find(taskId) ? active : findPutAway(taskId), (stored) => {
-        const { tasks, added } = addSubtaskAtPath(stored, taskId, [], text, options);
+      const place = locate([task.id]) ?? bringBack(task);
+      if (!place) return false;
+      // If the task has become a step of another one, the new step comes beside it.
+      const [owner = task.id] = place.path;
+      return add(place.list, (stored) => {
+        const { tasks, added } = addSubtaskAtPath(stored, owner, [], text, options);
         return added ? tasks : null;
       });
     },
@@ -78,7 +82,7 @@ export function createEditOperations({ lists, latest, play }: OperationContext) 
   /** Stores an edited text. A step whose text was emptied is removed. */
   function saveText(path: readonly TaskId[], edited: string, opened?: Task) {
     const place = locate(path);
-    if (!place) return opened && edited.trim() ? bringBack(path, edited, opened) : 'refused';
+    if (!place) return opened && edited.trim() ? storeAgain(path, edited, opened) : 'refused';
     const parents = place.path.slice(0, -1);
     const id = place.path.at(-1);
     return edited.trim() || id === undefined || !parents.length
@@ -87,7 +91,7 @@ export function createEditOperations({ lists, latest, play }: OperationContext) 
   }
 
   /** Stores a record again that another window deleted while the user was editing it here. */
-  function bringBack(path: readonly TaskId[], edited: string, opened: Task) {
+  function storeAgain(path: readonly TaskId[], edited: string, opened: Task) {
     const record = applyEditedText(opened, edited);
     const parent = path.length > 1 && locate(path.slice(0, -1));
     if (parent) {
@@ -96,9 +100,7 @@ export function createEditOperations({ lists, latest, play }: OperationContext) 
         subtasks: restoreSubtask(task.subtasks, { ...record, updatedAt }),
       }));
     }
-    const putAway = record.archivedAt ? archive : active;
-    const list = record.cancelledAt ? cancelled : putAway;
-    return list.enter([record], 'first') ? 'saved' : 'failed';
+    return bringBack(record) ? 'saved' : 'failed';
   }
 
   function add(list: StoredTaskList, insert: (stored: readonly Task[]) => readonly Task[] | null) {

@@ -69,9 +69,10 @@ test('a typed text becomes tasks of the page, and is kept if it holds none', () 
     { id: Date.now(), text: 'Gone', previousTaskIds: [`${Date.now() + 1}`] },
   ]);
   expect(operations.addTasksFromText('Buy milk @tomorrow', 'all')).toBe(true);
-  expect(operations.addSubtask(Date.now() + 2, 'Oat or soy?')).toBe(true);
+  const milk = stored('nefo-tasks')[0] as Task;
+  expect(operations.addSubtask(milk, 'Oat or soy?')).toBe(true);
   expect(operations.addTasksFromText('---', 'all')).toBe(false);
-  expect(operations.addSubtask(Date.now() + 2, '@today')).toBe(false);
+  expect(operations.addSubtask(milk, '@today')).toBe(false);
   failNextWrite();
   expect(operations.addTasksFromText('Call Ada', 'all')).toBe(false);
   expect(stored('nefo-tasks')).toMatchObject([

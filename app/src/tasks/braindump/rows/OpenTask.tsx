@@ -109,7 +109,7 @@ function Steps({ task, actions, drag, editing }: StepsProps) {
           'data-braindump-subtask-index': index,
         })}
       />
-      <NewStepField task={task} onAdd={(text) => actions.addSubtask(task.id, text)} />
+      <NewStepField task={task} onAdd={(text) => actions.addSubtask(task, text)} />
     </>
   );
 }

@@ -24,6 +24,7 @@ function Calendar(props: CalendarProps) {
       <CalendarModule
         tasks={tasks}
         archivedTasks={archivedTasks}
+        onReturnTask={actions.returnTask}
         onUpdateTask={actions.updateTask}
         onUpdateTasks={actions.updateTasks}
         onCompleteTask={actions.completeTask}
@@ -235,6 +236,27 @@ test('the edited text of a task is stored when another window cancels the task',
   await userEvent.keyboard(' soon{Enter}');
   const cancelled = () => JSON.parse(localStorage['nefo-cancelled-tasks'])[0];
   await expect.poll(cancelled).toMatchObject({ text: expect.stringContaining(' and Ben soon') });
+});
+
+test.each<[string, (report: Task, call: Task) => Task, number]>([
+  ['deletes the task for good', (report) => report, 2],
+  ['makes a step of the task', (report, call) => ({ ...report, subtasks: [call] }), 1],
+])('new steps are stored when another window %s', async (_what, change, ownerId) => {
+  await render(<Calendar />);
+  await sidebar().getByText('Call Ada').click();
+  await sidebar().getByRole('textbox', { name: 'Break it down...' }).click();
+  await userEvent.keyboard('Fi');
+  const [report, call, milk] = JSON.parse(localStorage['nefo-tasks']);
+  const changed = JSON.stringify([change(report, call), milk]);
+  openSecondWindow().localStorage.setItem('nefo-tasks', changed);
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  await userEvent.keyboard('nd the number{Enter}Call{Enter}');
+  const steps = () =>
+    task(ownerId)
+      ?.subtasks?.slice(-2)
+      .map(({ text }) => text);
+  await expect.poll(steps).toEqual(['Find the number', 'Call']);
+  expect(task(ownerId)).not.toHaveProperty('status');
 });
 
 test('in a low window, the field for new tasks does not cover the caret', async () => {

@@ -147,8 +147,10 @@ export function useCalendarChanges(state: CalendarState) {
         ? saveText([id, subtaskId], edited, opened)
         : removeCalendarSubtask(id, subtaskId),
 
-    addCalendarSubtask(id: TaskId, line: string): boolean {
-      const task = findTask(id);
+    addCalendarSubtask(shown: Task, line: string): boolean {
+      // If the task has become a step of another one, the new step comes beside it.
+      const [ownerId] = locate([shown.id]) ?? [];
+      const task = ownerId === undefined ? bringBack(shown) : findTask(ownerId);
       const subtaskId = nextFreeTaskId([tasks, archivedTasks, cancelledTasks]);
       if (!task || !line.trim() || subtaskId === null) return false;
       const { subtasks = [] } = task;
@@ -212,11 +214,10 @@ export function useCalendarChanges(state: CalendarState) {
    * new place. If another window has deleted it, it is added again.
    */
   function saveText(path: readonly TaskId[], edited: string, opened?: Task): boolean {
-    const known = [...tasks, ...archivedTasks, ...cancelledTasks];
     const now = toNow();
-    const place = followPath(known, path) ?? findPath(known, path.at(-1));
+    const place = locate(path);
     if (place || !opened) {
-      const update = place && updateText(known, place, edited, now, opened);
+      const update = place && updateText(listKnown(), place, edited, now, opened);
       return !update || change([update]);
     }
     const record = { ...opened, ...readEdit(opened, edited, false), updatedAt: now };
@@ -224,7 +225,23 @@ export function useCalendarChanges(state: CalendarState) {
     const parent = parentId === undefined ? undefined : findTask(parentId);
     return parent
       ? change([updateTask(parent, { subtasks: restoreSubtask(parent.subtasks, record) })])
-      : (state.onAddTask?.(record.text, { ...record, id: undefined }) ?? true);
+      : bringBack(record) !== undefined;
+  }
+
+  /** Stores a record again that another window deleted for good while the user was writing in it here. */
+  function bringBack(record: Task): Task | undefined {
+    const { type, status, ...task } = record as CalendarItem;
+    return state.onReturnTask?.(task) ? task : undefined;
+  }
+
+  /** Another window may have moved the record to another list or into another task. */
+  function locate(path: readonly TaskId[]) {
+    const known = listKnown();
+    return followPath(known, path) ?? findPath(known, path.at(-1));
+  }
+
+  function listKnown(): Task[] {
+    return [...tasks, ...archivedTasks, ...cancelledTasks];
   }
 
   function findTask(id: TaskId): Task | undefined {

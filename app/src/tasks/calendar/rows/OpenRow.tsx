@@ -79,7 +79,7 @@ export function OpenRow({ task, onCollapse, selectedDay, changes }: OpenRowProps
         getItemProps={getStepProps}
         renderMeta={renderDate}
       />
-      <NewStepField task={task} onAdd={(text) => changes.addCalendarSubtask(task.id, text)} />
+      <NewStepField task={task} onAdd={(text) => changes.addCalendarSubtask(task, text)} />
     </TaskCard>
   );
 
