@@ -4,6 +4,7 @@ import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { lookAway } from '../../../tests/page/lookAway';
 import { DEFAULT_SHORTCUTS } from '../records/appShortcuts';
+import { PopoverMenu } from '../ui/PopoverMenu';
 import { SearchField } from '../ui/SearchField';
 import { keepWriting } from './keepWriting';
 import { useGlobalShortcut } from './useGlobalShortcut';
@@ -49,6 +50,19 @@ function Half() {
         Days
       </button>
       {isShown && <input aria-label="New task" />}
+    </>
+  );
+}
+
+function Menu() {
+  const [isOpen, setOpen] = useState(false);
+  const items = [{ id: 'week', label: 'Week', onSelect: press }];
+  return (
+    <>
+      <button type="button" aria-haspopup onClick={() => setOpen(true)}>
+        Month
+      </button>
+      <PopoverMenu label="View" open={isOpen} items={items} onClose={() => setOpen(false)} />
     </>
   );
 }
@@ -115,6 +129,22 @@ test('right after a press, Escape is meant for what was pressed, and then for th
   expect(cancel).not.toHaveBeenCalled();
   await userEvent.keyboard('!{Escape}');
   expect(cancel).toHaveBeenCalledOnce();
+});
+
+test('a letter closes a menu that was opened in mid-sentence, and goes on there', async () => {
+  await render(
+    <>
+      <Page />
+      <Menu />
+    </>,
+  );
+  await field.fill('Call');
+  await page.getByRole('button', { name: 'Month' }).click();
+  const entry = page.getByRole('menuitem', { name: 'Week' });
+  await expect.element(entry).toHaveFocus();
+  await userEvent.keyboard('m');
+  await expect.element(entry).not.toBeInTheDocument();
+  await expect.element(field).toHaveValue('Callm');
 });
 
 test('a letter shows the text again that a press has hidden', async () => {
