@@ -35,12 +35,12 @@ const ArchiveView = lazyWithRetry(
 export default function BrainDump(props: BrainDumpProps) {
   const { playSound, isMaximized = false, isWidgetMode = false, previewTaskId = null } = props;
   const root = useRef<HTMLElement>(null);
-  const tasks = useKeptTask(
-    root,
-    useMemo(() => asTaskList(props.tasks), [props.tasks]),
-  );
-  const archivedTasks = asTaskList(props.archivedTasks);
-  const cancelledTasks = asTaskList(props.cancelledTasks);
+  const storedTasks = useMemo(() => asTaskList(props.tasks), [props.tasks]);
+  const storedArchive = useMemo(() => asTaskList(props.archivedTasks), [props.archivedTasks]);
+  const storedCancelled = useMemo(() => asTaskList(props.cancelledTasks), [props.cancelledTasks]);
+  const tasks = useKeptTask(root, storedTasks);
+  const archivedTasks = useKeptTask(root, storedArchive);
+  const cancelledTasks = useKeptTask(root, storedCancelled);
   const lists = { ...props, tasks, archivedTasks, cancelledTasks };
 
   const operations = useTaskOperations(lists);

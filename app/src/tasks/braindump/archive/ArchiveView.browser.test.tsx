@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
+import { drawn } from '../../../../../tests/page/drawn';
 import { StoredBrainDump } from '../../../../../tests/page/StoredBrainDump';
 import type { Task, TaskListKey } from '../../../records/task/task';
 import { writeText } from '../../../storage/storedText';
@@ -103,6 +104,31 @@ test('an archived text stays open for editing when another window moves its task
   await userEvent.keyboard('again: {Enter}');
   await expect.element(note('Never again: Water the plants')).toBeVisible();
 });
+
+test.each<[string, TaskListKey, Partial<Task>[]]>([
+  ['restores', 'nefo-tasks', [{ id: 1 }]],
+  ['deletes', 'nefo-cancelled-tasks', [{ id: 9, previousTaskIds: ['1'] }]],
+  ['deletes for good', 'nefo-archived-tasks', []],
+])(
+  'the user can go on writing in an archived task that another window %s',
+  async (_what, key, moved) => {
+    await render(<StoredBrainDump initialView="archived" />);
+    await page.getByText('Water the plants').dblClick({ position: { x: 1, y: 10 } });
+    await userEvent.keyboard('Never ');
+    const [plants, trip] = stored('nefo-archived-tasks');
+    const tasks = moved.map((fields) => ({ ...plants, ...fields }));
+    if (tasks.length) writeText(key, JSON.stringify(tasks));
+    writeText('nefo-archived-tasks', JSON.stringify([trip]));
+    await drawn();
+    await userEvent.keyboard('again: {Enter}And the herbs{Enter}');
+    await expect
+      .poll(() => stored(key)[0])
+      .toMatchObject({
+        text: 'Never again: Water the plants',
+        subtasks: [{ text: 'And the herbs' }],
+      });
+  },
+);
 
 test('archived tasks can be cancelled, restored, deleted for good and done again', async () => {
   await render(<StoredBrainDump initialView="archived" />);
