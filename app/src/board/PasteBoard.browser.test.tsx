@@ -1071,6 +1071,20 @@ test('no new tab can have a name of the one with all cards', async () => {
   await expect.poll(() => read('nefo-pasteboard')?.[0].content).toBe('Green Tea');
 });
 
+test('whoever presses a control while naming a tab goes on with the name, and then with the sentence before', async () => {
+  await render(<TestBoard />);
+  await edit();
+  await userEvent.keyboard('{End} or');
+  await button('New Tag').click();
+  await userEvent.keyboard('Kit');
+  await cardWith('Cups').getByRole('button', { name: 'Copy', exact: true }).click();
+  await userEvent.keyboard('chen');
+  await expect.element(page.getByPlaceholder('New tag...')).toHaveValue('Kitchen');
+  await userEvent.keyboard('{Escape} mint{Control>}{Enter}{/Control}');
+  await expect.poll(() => storedCard(1).content).toBe('Tea or mint');
+  expect(page.getByRole('tab').elements()).toHaveLength(1);
+});
+
 test('a new tab that is left for a card or for another tab does not take its place', async () => {
   store('nefo-pasteboard', [card(1, 'Tea'), card(2, 'Cups', { partition: 'Home' })]);
   await render(<TestBoard />);

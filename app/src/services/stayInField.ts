@@ -15,14 +15,25 @@ export const LAYER = '[data-menu], [role=menu], [role=listbox], [role=dialog]';
 /** Who names a tab, searches or answers a dialog goes on with the sentence. */
 const ASIDE = `input:not(.composer-field), ${LAYER}`;
 
+/** Not a search, a date or a number. */
+const NAME = 'input:not([enterkeyhint], [inputmode])';
+
 /** Two presses that follow each other within this time may be a double click. */
 export const DOUBLE_PRESS_MS = 500;
 
 /** By then, the user has seen that something closes. */
 const FADED_MS = 1000;
 
-/** Where the user was writing, what was pressed then, and whether the field was out of sight by that time. */
-type Aside = { caret: Caret; control: Element; wasHidden: boolean };
+type Aside = {
+  /** Where the user was writing. */
+  caret: Caret;
+  /** What was pressed then. */
+  control: Element;
+  /** Whether the field was out of sight by that time. */
+  wasHidden: boolean;
+  /** The sentence that waits until a name is written. */
+  before: Aside | null;
+};
 
 /**
  * While the user looks at another window or presses a control in mid-sentence, a field stays as it is: it doesn't hear
@@ -33,8 +44,8 @@ type Aside = { caret: Caret; control: Element; wasHidden: boolean };
  * During the press, the control has the focus, because menus and questions close without it.
  */
 export function stayInField() {
-  /** The field that doesn't know that the focus is elsewhere. */
-  let left: Element | null = null;
+  /** The fields that don't know that the focus is elsewhere. */
+  const left = new Set<Element>();
   let aside: Aside | null = null;
   /** The latest press in mid-sentence, until the user writes on. */
   let pressed: (Aside & { changes: number }) | null = null;
@@ -43,17 +54,17 @@ export function stayInField() {
 
   listen('blur', ({ target }) => {
     if (target === window && isTextEntryTarget(document.activeElement))
-      left = document.activeElement;
+      left.add(document.activeElement as Element);
   });
   listen('input', () => {
     // A finger that scrolls begins like a press, but the caret stays.
-    if (document.activeElement === aside?.caret.field) aside = null;
+    if (document.activeElement === aside?.caret.field) aside = aside.before;
   });
   listen('keydown', (event) => {
     if (/^(Alt|Control|Meta|Shift)$/.test(event.key)) return;
     const press = pressed;
     pressed = null;
-    if (event.target === aside?.caret.field) aside = null;
+    if (event.target === aside?.caret.field) aside = aside.before;
     const isInText = isTextEntryTarget(event.target);
     const isForPress = isInText && press !== null && isMeantFor(press, event);
     const isEscape = event.key === 'Escape';
@@ -79,17 +90,17 @@ export function stayInField() {
     const caret = readCaret(document.activeElement);
     pressed = null;
     // Some controls leave the focus in the field.
-    if (caret?.field === aside?.caret.field || !aside?.caret.field.isConnected) aside = null;
-    if (!aside) {
-      if (control && caret && isStored(caret.field)) {
-        aside = { caret, control, wasHidden: false };
-      }
-    } else if (control) {
+    if (aside && (caret?.field === aside.caret.field || !aside.caret.field.isConnected)) {
+      aside = aside.before;
+    }
+    if (control && caret && staysOpen(caret)) {
+      aside = { caret, control, wasHidden: false, before: aside };
+    } else if (aside && control) {
       const wasHidden = !isUsable(aside.caret.field);
       // What is chosen in a menu disappears with it.
       if (!control.closest(LAYER)) aside = { ...aside, control, wasHidden };
       // Whoever presses the page beside what the control has opened only closes that.
-    } else if (!isTextEntryTarget(target) && !isCovered(aside)) finish(null);
+    } else if (aside && !isTextEntryTarget(target) && !isCovered(aside)) finish(null);
     if (!aside || !control) return;
     pressed = { ...aside, control, changes: getChangeCount() };
   });
@@ -103,21 +114,20 @@ export function stayInField() {
     // A dialog may take a moment to load, and the caret is back in the field by then.
     const isLayer =
       (event.relatedTarget as Element | null)?.closest(LAYER) && !field.closest(LAYER);
-    const caret = isLayer && isStored(field) && readCaret(field);
-    if (caret) aside ??= { caret, control: field, wasHidden: false };
+    const caret = isLayer ? readCaret(field) : null;
+    if (caret && staysOpen(caret) && field !== aside?.caret.field) {
+      aside = { caret, control: field, wasHidden: false, before: aside };
+    }
     const isPress = field === aside?.caret.field && !field.matches('.composer-field');
     if (!isPress && field !== document.activeElement) return;
     event.stopImmediatePropagation();
-    left = field;
+    left.add(field);
     if (isPress) window.dispatchEvent(new Event('lookaway'));
   });
   listen('focusin', (event) => {
     const target = event.target as Element;
-    if (target === left) {
-      left = null;
-      event.stopImmediatePropagation();
-    }
-    if (target === aside?.caret.field) aside = null;
+    if (left.delete(target)) event.stopImmediatePropagation();
+    if (target === aside?.caret.field) aside = aside.before;
     else if (isTextEntryTarget(target) && !target.closest(ASIDE)) finish(target);
     // What the control has opened gives the focus back.
     else if (target === aside?.control && event.relatedTarget !== aside.caret.field) {
@@ -131,7 +141,11 @@ export function stayInField() {
 
   function goOn() {
     if (!aside) return;
-    const { caret, control, wasHidden } = aside;
+    const { control, wasHidden } = aside;
+    // The name is finished.
+    if (aside.before && !aside.caret.field.isConnected)
+      aside = { ...aside.before, control, wasHidden };
+    const { caret, before } = aside;
     const { activeElement: focused } = document;
     const isOnPress = focused === control ? !isOpen(control) : wasHidden;
     const isAway = isTextEntryTarget(focused) || isInLayer();
@@ -141,21 +155,25 @@ export function stayInField() {
     // The field for a new text may be replaced by another one as soon as it is left.
     const field = caret.rows.length ? caret.field : findField(document.body, caret);
     if (!field || !isUsable(field)) return;
-    aside = null;
+    aside = before;
     putCaret({ ...caret, field });
   }
 
-  /** The field hears now that it has lost the focus. */
+  /** The fields hear now that they have lost the focus. */
   function finish(relatedTarget: Element | null) {
-    const field = left;
-    left = null;
+    const fields = [...left];
+    left.clear();
     aside = null;
-    field?.dispatchEvent(new FocusEvent('focusout', { bubbles: true, relatedTarget }));
+    for (const field of fields) {
+      field.dispatchEvent(new FocusEvent('focusout', { bubbles: true, relatedTarget }));
+    }
   }
 }
 
-/** Whether the text is stored without an end to the writing. */
-const isStored = (field: Element) => field.matches(`.composer-field, ${RECORD_TEXT}`);
+/** Whether a press on a control leaves the field open. One for a name closes if it is still empty. */
+const staysOpen = ({ field, text }: Caret) =>
+  field.matches(`.composer-field, ${RECORD_TEXT}`) ||
+  (text !== '' && field.matches(NAME) && !field.closest(LAYER));
 
 /** Whether a press here leaves a half-written text open. */
 export const isAside = (target: EventTarget | null) =>

@@ -509,6 +509,8 @@ test('a page shows its own tasks, gets the new ones, and can be renamed', async 
   await userEvent.keyboard('{Enter}');
   await expect.element(dot('Zone 1, 2 items')).toBeInTheDocument();
   expect(stored()[0]).toMatchObject({ text: 'Here', partition: 'brain-dump-primary' });
+  // Else, the caret would go back to the composer each time.
+  await userEvent.click(document.body);
 
   const rename = async (typed: string) => {
     await page.getByRole('button', { name: ', 2 items' }).dblClick();
@@ -526,8 +528,16 @@ test('a page shows its own tasks, gets the new ones, and can be renamed', async 
   });
 
   await userEvent.keyboard('{Enter}');
+  await userEvent.keyboard('Bal');
+  await page.getByTitle('Focus on the current task only').click();
+  await userEvent.keyboard('cony');
+  await dot('All Items').click();
+  await expect.element(page.getByRole('textbox', { name: 'Rename zone' })).not.toBeInTheDocument();
+  await dot('Balcony, 2 items').click();
+
+  await userEvent.keyboard('{Enter}');
   await userEvent.keyboard('Desk{Tab}{Enter}{Escape}');
-  await expect.element(dot('Zone 1, 2 items')).toHaveFocus();
+  await expect.element(dot('Balcony, 2 items')).toHaveFocus();
   await userEvent.keyboard('{Enter}');
   await userEvent.keyboard('Desk{Enter}');
   await expect.element(dot('Desk, 2 items')).toHaveFocus();

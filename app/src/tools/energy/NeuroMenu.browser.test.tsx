@@ -6,8 +6,11 @@ import { drawn } from '../../../../tests/page/drawn';
 import { fillStorage } from '../../../../tests/page/fillStorage';
 import { finger } from '../../../../tests/page/finger';
 import type { EnergyMenu } from '../../records/energy/energyMenu';
+import { keepWriting } from '../../services/keepWriting';
 import { writeText } from '../../storage/storedText';
 import NeuroMenu, { type NeuroMenuProps } from './NeuroMenu';
+
+keepWriting();
 
 const stored = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null');
 const menus = (): EnergyMenu[] => stored('nefo-neuro-menu-v5');
@@ -88,6 +91,21 @@ test('preset actions can be renamed, sorted, deleted and restored', async () => 
   await expect.element(button('5 Jumping Jacks')).toHaveFocus();
   await button('Undo').click();
   expect(titles()?.slice(0, 3)).toEqual(ordered);
+});
+
+test('a half-written title stays open during a press on a control, and is saved by one on another title', async () => {
+  await open();
+  await button('Add New Menu').click();
+  await button('Add Section').click();
+  await userEvent.keyboard('Calm{Enter}{Escape}');
+  await button('Calm').click();
+  await userEvent.keyboard('Qui');
+  await button('Add Section').click();
+  await userEvent.keyboard('et');
+  await button('New Section').last().click();
+  await userEvent.keyboard('Loud{Enter}');
+  await expect.element(button('Quiet')).toBeVisible();
+  await expect.element(button('Loud')).toBeVisible();
 });
 
 test('users make menus of their own, and a deleted one stays deleted', async () => {

@@ -23,17 +23,23 @@ export function NewTabField({
 }: NewTabFieldProps) {
   const { t } = useTranslation();
   const timer = useRef(0);
-  const [openedIn] = useState(activeTab);
+  const [openedIn, setOpenedIn] = useState(activeTab);
+  const isLeft = activeTab !== openedIn;
   const { leave } = useStableFunctions({
     leave() {
       // The new tab would take the place of another one that the user has chosen, or hide a card in which the
       // user already writes.
-      const hasTurned =
-        activeTab !== openedIn || Boolean(document.activeElement?.closest('[role=tab], article'));
+      const hasTurned = isLeft || Boolean(document.activeElement?.closest('[role=tab], article'));
       if (newTabName.trim()) confirmAddTab(newTabName, !hasTurned);
       else setIsCreatingTab(false);
     },
   });
+  useEffect(() => {
+    if (!isLeft) return;
+    leave();
+    // The field is back if the new tab could not be stored.
+    setOpenedIn(activeTab);
+  }, [isLeft, activeTab, leave]);
   useEffect(() => {
     const hear = (event: Event) => {
       leave();
@@ -58,6 +64,8 @@ export function NewTabField({
     [newTabInputRef],
   );
 
+  // At once, or the caret would come back from the pressed tab.
+  if (isLeft) return null;
   return (
     <input
       ref={newTabInputRef}

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useHoverHint } from '../../../hooks/useHoverHint';
+import { usePageLeave } from '../../../hooks/usePageLeave';
 import { useTouchDevice } from '../../../hooks/useTouchDevice';
 import type { TaskPartition } from '../../../records/task/task';
 import type { TaskListDrag } from '../../drag/taskListDrag';
@@ -50,6 +51,9 @@ export function PageDots({
     if (isByKey) pill.current?.querySelector<HTMLElement>('[aria-current]')?.focus();
   };
 
+  const store = () => renaming && actions.renamePage(renaming.page, renaming.change);
+  usePageLeave(store);
+
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the dots are what is pressed.
     <div
@@ -89,7 +93,11 @@ export function PageDots({
                 // Hides the other dots only after the time of a double tap, so that the second tap
                 // hits the same dot.
                 if (isTouch) setTimeout(setOpened, DOUBLE_TAP_MS, false);
-                if (id !== page) actions.setPage(id);
+                if (id !== page) {
+                  store();
+                  setRenaming(null);
+                  actions.setPage(id);
+                }
                 // There is no double click with the keyboard, whose presses have the detail 0.
                 // Pressing the current page's dot renames the page instead.
                 else if (detail === 0) rename();
@@ -108,7 +116,7 @@ export function PageDots({
                 setRenaming({ ...renaming, change: { ...renaming.change, ...change } })
               }
               onSave={(isBlur) => {
-                actions.renamePage(renaming.page, renaming.change);
+                store();
                 finishRename(!isBlur);
               }}
               onCancel={() => finishRename(true)}

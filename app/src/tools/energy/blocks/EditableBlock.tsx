@@ -27,14 +27,13 @@ export function EditableBlock({
   playSound,
   open,
   setOpen,
+  close,
   onRemove,
   ...props
 }: EditableBlockProps) {
   const { t } = useTranslation();
   const [over, setOver] = useState<number | null>(null);
   const items = menu.items.filter(({ category }) => category === block.id);
-  // If another field has been opened meanwhile, that one stays open.
-  const close = () => setOpen((latest) => (latest === open ? null : latest));
   const onNext = () => setOpen(`next-${block.id}`);
 
   const sort = useReorderDrag<EnergyItem>({
@@ -75,9 +74,7 @@ export function EditableBlock({
   return (
     <BlockPaper
       block={block}
-      heading={
-        <EditableHeading menu={menu} block={block} edit={edit} open={open} setOpen={setOpen} />
-      }
+      heading={<EditableHeading {...{ menu, block, edit, open, setOpen, close }} />}
       {...props}
     >
       {items.map((item, index) => {

@@ -28,6 +28,9 @@ export function EditableBlocks({ menu, edit, playSound }: EditableBlocksProps) {
     },
   });
 
+  // If another field has been opened meanwhile, that one stays open.
+  const close = () => setOpen((latest) => (latest === open ? null : latest));
+
   const remove = (item: EnergyItem) => {
     setRemoved({ item, at: menu.items.indexOf(item) });
     edit((latest) => removeItem(latest, item.id));
@@ -45,6 +48,7 @@ export function EditableBlocks({ menu, edit, playSound }: EditableBlocksProps) {
           playSound={playSound}
           open={open}
           setOpen={setOpen}
+          close={close}
           onRemove={remove}
           // While a field is open, a drag selects text in it.
           draggable={!open}

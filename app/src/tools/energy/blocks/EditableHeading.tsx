@@ -19,10 +19,11 @@ type EditableHeadingProps = {
    */
   open: string | null;
   setOpen: Dispatch<SetStateAction<string | null>>;
+  close: () => void;
 };
 
 /** The title of a block. Only blocks of the user's own menus can be renamed or deleted. */
-export function EditableHeading({ menu, block, edit, open, setOpen }: EditableHeadingProps) {
+export function EditableHeading({ menu, block, edit, open, setOpen, close }: EditableHeadingProps) {
   const { t } = useTranslation();
   const title = getBlockTitle(menu, block, t);
   if (menu.type === 'preset') return <span className="truncate">{title}</span>;
@@ -31,10 +32,10 @@ export function EditableHeading({ menu, block, edit, open, setOpen }: EditableHe
     label: t('common.rename'),
     id: block.id,
     onSave: (typed: string) => {
-      setOpen(null);
+      close();
       edit((latest) => renameBlock(latest, block, typed));
     },
-    onCancel: () => setOpen(null),
+    onCancel: close,
     onNext: () => setOpen(`next-${block.id}`),
   };
   if (open === block.id) return <InlineTitleInput {...field} value={title} />;
