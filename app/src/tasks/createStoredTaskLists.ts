@@ -1,5 +1,6 @@
 import type { Task, TaskId, TaskListKey } from '../records/task/task';
 import { getFormerIds } from '../records/task/taskIds';
+import { addLifecycleEvent } from '../records/task/taskLifecycle';
 import { changeAtPath, findPath, followPath, nextOrder } from '../records/task/taskTree';
 import { reportLocalFailure } from '../storage/reportLocalFailure';
 import {
@@ -9,7 +10,7 @@ import {
   stampDeletion,
 } from '../storage/tombstones';
 import { stampAfter } from '../utils/stampAfter';
-import { idEquals } from '../utils/taskIdentity';
+import { findTaskByReference, idEquals } from '../utils/taskIdentity';
 import { changeTaskList, type SetTaskList } from './changeTaskList';
 import { readTaskList } from './readTaskList';
 import type { TaskLists } from './taskLists';
@@ -35,35 +36,52 @@ export function createStoredTaskLists(setters: TaskListSetters) {
     active,
     archive,
     cancelled,
-    /** Finds the list and path of a record, which another window may have moved to another list or task. */
-    locate(path: readonly TaskId[]) {
-      const locateBy = (find: (tasks: readonly Task[]) => TaskId[] | null) => {
-        for (const list of [active, archive, cancelled]) {
-          const found = find(list.read());
-          if (found) return { list, path: found };
-        }
-        return null;
-      };
-      return (
-        locateBy((tasks) => followPath(tasks, path)) ??
-        locateBy((tasks) => findPath(tasks, path.at(-1)))
-      );
-    },
-    /**
-     * Stores a record again that another window deleted for good while the user was writing in it here. Answers its
-     * place, or null if it could not be stored.
-     */
-    bringBack(record: Task) {
-      const putAway = record.archivedAt ? archive : active;
-      const list = record.cancelledAt ? cancelled : putAway;
-      return list.enter([record], 'first') ? { list, path: [record.id] } : null;
-    },
+    locate,
+    bringBack,
+    takeBack,
     /** The ids that no new task may get, because links to their tasks must not lead to another one. */
     readTakenIds() {
       const reservedCollections = [active, archive, cancelled].map((list) => list.read());
       return { reservedCollections, reservedIds: reservedCollections.flatMap(getFormerIds) };
     },
   };
+
+  /** Finds the list and path of a record, which another window may have moved to another list or task. */
+  function locate(path: readonly TaskId[]) {
+    const locateBy = (find: (tasks: readonly Task[]) => TaskId[] | null) => {
+      for (const list of [active, archive, cancelled]) {
+        const found = find(list.read());
+        if (found) return { list, path: found };
+      }
+      return null;
+    };
+    return (
+      locateBy((tasks) => followPath(tasks, path)) ??
+      locateBy((tasks) => findPath(tasks, path.at(-1)))
+    );
+  }
+
+  /**
+   * Stores a record again that another window deleted for good while the user was writing in it here. Answers its
+   * place, or null if it could not be stored.
+   */
+  function bringBack(record: Task) {
+    const putAway = record.archivedAt ? archive : active;
+    const list = record.cancelledAt ? cancelled : putAway;
+    return list.enter([record], 'first') ? { list, path: [record.id] } : null;
+  }
+
+  /** Also returns a task to its list that is among the cancelled ones. Answers false if it could not be stored. */
+  function takeBack(task: Task): boolean {
+    const open = { id: task.id, cancelledAt: undefined };
+    const place = locate([task.id]);
+    if (!place) return bringBack({ ...task, ...open }) !== null;
+    const copy = place.list === cancelled && findTaskByReference(cancelled.read(), task.id);
+    if (!copy) return true;
+    const now = new Date().toISOString();
+    const restored = { ...addLifecycleEvent(copy, 'restored', now), ...open, updatedAt: now };
+    return bringBack(restored) !== null && cancelled.leave([copy.id], now);
+  }
 }
 
 export type StoredTaskList = ReturnType<typeof createStoredTaskList>;

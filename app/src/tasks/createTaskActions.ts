@@ -23,7 +23,7 @@ export function createTaskActions(
   playSound: (name: SoundName) => void,
   onComplete: (task: Task) => void,
 ) {
-  const { active, archive, cancelled, bringBack, readTakenIds } = createStoredTaskLists(setters);
+  const { active, archive, cancelled, takeBack, readTakenIds } = createStoredTaskLists(setters);
   const toNow = () => new Date().toISOString();
 
   return {
@@ -43,8 +43,8 @@ export function createTaskActions(
       return finish(active.append(createTaskRecord(text, { ...fields, id })), 'click');
     },
 
-    /** For a task that another window deleted for good while the user was writing in it here. */
-    returnTask: (task: Task) => finish(bringBack(task) !== null, 'click'),
+    /** For a task that another window has deleted while the user was writing in it here. */
+    returnTask: (task: Task) => finish(takeBack(task), 'click'),
 
     /** Like `addTask`, for callers that choose the id themselves and need to know why nothing was added. */
     addTaskWithResult: (text: string, allocate: AllocateId) =>

@@ -128,13 +128,34 @@ test.each<[string, TaskListKey, Partial<Task>, Partial<Task>[], string[]]>([
   },
 );
 
+test.each([true, false])(
+  'a task that another window has deleted is in the list again when it is ticked here (kept there: %s)',
+  async (isKept) => {
+    store([TRIP, SUMMER]);
+    await render(<StoredBrainDump />);
+    await page.getByText('Trip').click();
+    await page.getByRole('textbox', { name: 'Break it down...' }).click();
+    const copy = { ...TRIP, id: 9, previousTaskIds: ['1'], cancelledAt: 'now' };
+    store(isKept ? [copy] : [], 'nefo-cancelled-tasks');
+    store([SUMMER]);
+    await drawn();
+    await page.getByRole('checkbox', { name: 'Trip' }).click();
+    await expect.poll(stored).toMatchObject([{ ...TRIP, done: true }, SUMMER]);
+    expect(stored('nefo-cancelled-tasks')).toEqual([]);
+  },
+);
+
 test('a half-written step comes back with its task when that was deleted for good', async () => {
   store([TRIP]);
   await render(<StoredBrainDump />);
   await page.getByText('Trip').click();
   await page.getByRole('textbox', { name: 'Break it down...' }).click();
   await userEvent.keyboard('Pa');
+  // Users delete a task for good among the deleted ones.
+  store([{ ...TRIP, id: 9, previousTaskIds: ['1'], cancelledAt: 'now' }], 'nefo-cancelled-tasks');
   store([]);
+  await drawn();
+  store([], 'nefo-cancelled-tasks');
   await drawn();
   await userEvent.keyboard('ck');
   await composer().click();

@@ -30,6 +30,8 @@ export type TaskOperations = {
     opened?: Task,
   ) => boolean;
   saveDueDateEdit: (id: TaskId, edited: string) => boolean;
+  /** Returns a task to the list that another window has deleted while the user was writing in it here. */
+  takeBack: (task: Task) => boolean;
   /** Adds a step to a task, wherever that is now. Answers false if the text is to stay in its field. */
   addSubtask: (task: Task, text: string) => boolean;
 

@@ -6,7 +6,7 @@ import type { ModuleProps } from '../../ui/moduleProps';
 export type CalendarActions = {
   /** Answers false when the task could not be stored. */
   onAddTask?: (text: string, fields: Partial<Task>) => boolean;
-  /** Stores a task again that another window deleted for good while the user was writing in it here. */
+  /** Returns a task to the list that another window has deleted while the user was writing in it here. */
   onReturnTask?: (task: Task) => boolean;
   onUpdateTask?: (id: TaskId, fields: Partial<Task>) => boolean;
   /** The same for many tasks with one write, by their ids as texts. */

@@ -9,7 +9,7 @@ import type { OperationContext } from './useTaskOperations';
 
 /** Operations that store what the user types, and that tick and like archived tasks. */
 export function createEditOperations({ lists, latest, play }: OperationContext) {
-  const { active, archive, cancelled, locate, bringBack, readTakenIds } = lists;
+  const { active, archive, locate, bringBack, takeBack, readTakenIds } = lists;
   return {
     addTasksFromText(text, page) {
       const options = { ...readTakenIds(), partition: page };
@@ -21,7 +21,7 @@ export function createEditOperations({ lists, latest, play }: OperationContext) 
 
     addSubtask(task, text) {
       const options = { ...readTakenIds(), now: new Date().toISOString() };
-      const place = locate([task.id]) ?? bringBack(task);
+      const place = locate([task.id]) ?? bringBack({ ...task, cancelledAt: undefined });
       if (!place) return false;
       // If the task has become a step of another one, the new step comes beside it.
       const [owner = task.id] = place.path;
@@ -30,6 +30,8 @@ export function createEditOperations({ lists, latest, play }: OperationContext) 
         return added ? tasks : null;
       });
     },
+
+    takeBack,
 
     saveTaskEdit: (id, edited, opened) =>
       edited.trim() !== '' && saveText([id], edited, opened) !== 'failed',
@@ -58,8 +60,8 @@ export function createEditOperations({ lists, latest, play }: OperationContext) 
     },
 
     toggleArchivedSubtask(taskId, subtaskId) {
-      const saved = findPutAway(taskId).changeAt([taskId, subtaskId], toggleTaskDone);
-      if (saved === 'saved') play('click');
+      const place = locate([taskId, subtaskId]);
+      if (place?.list.changeAt(place.path, toggleTaskDone) === 'saved') play('click');
     },
 
     toggleFavorite(id) {
@@ -74,10 +76,6 @@ export function createEditOperations({ lists, latest, play }: OperationContext) 
       addXP?.(Math.round((liked ? 5 : -5) * xpMultiplier));
     },
   } satisfies Partial<TaskOperations>;
-
-  function findPutAway(id: TaskId): StoredTaskList {
-    return archive.find(id) ? archive : cancelled;
-  }
 
   /** Stores an edited text. A step whose text was emptied is removed. */
   function saveText(path: readonly TaskId[], edited: string, opened?: Task) {

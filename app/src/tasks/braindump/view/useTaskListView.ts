@@ -105,7 +105,11 @@ export function useTaskListView({
   const onlyId = isPreview ? link.linkId : soloId;
 
   const actions = useStableFunctions({
-    toggleTask: operations.toggleTask,
+    toggleTask(id: TaskId, path?: readonly TaskId[]) {
+      const task = tasks.find((task) => idEquals(task.id, id));
+      if (task) operations.takeBack(task);
+      return operations.toggleTask(id, path);
+    },
     addSubtask: operations.addSubtask,
     expand(id: TaskId) {
       setExpandedId(id);

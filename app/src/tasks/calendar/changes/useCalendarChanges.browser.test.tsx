@@ -259,6 +259,21 @@ test.each<[string, (report: Task, call: Task) => Task, number]>([
   expect(task(ownerId)).not.toHaveProperty('status');
 });
 
+test('a task that another window has deleted is there again when it is ticked here', async () => {
+  await render(<Calendar />);
+  await sidebar().getByText('Call Ada').click();
+  await sidebar().getByRole('textbox', { name: 'Break it down...' }).click();
+  const [report, call, milk] = JSON.parse(localStorage['nefo-tasks']);
+  const elsewhere = openSecondWindow().localStorage;
+  const copy = { ...call, id: 9, previousTaskIds: ['2'], cancelledAt: 'now' };
+  elsewhere.setItem('nefo-cancelled-tasks', JSON.stringify([copy]));
+  elsewhere.setItem('nefo-tasks', JSON.stringify([report, milk]));
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  await sidebar().getByRole('checkbox', { name: 'Call Ada' }).click();
+  await expect.poll(() => task(2)).toMatchObject({ text: 'Call Ada', done: true });
+  expect(localStorage['nefo-cancelled-tasks']).toBe('[]');
+});
+
 test('in a low window, the field for new tasks does not cover the caret', async () => {
   await page.viewport(390, 500);
   await render(<Calendar isWidgetMode />);

@@ -185,7 +185,8 @@ export function useCalendarChanges(state: CalendarState) {
   function toggleCalendarItem(event: SyntheticEvent, item: CalendarItem) {
     event.stopPropagation();
     if (item.parentId !== undefined) return toggleCalendarSubtask(item.parentId, item.id);
-    const task = findTask(item.id);
+    const stored = findTask(item.id);
+    const task = stored && !stored.cancelledAt ? stored : bringBack(item);
     if (!task) return;
     if (item.status !== 'archived') {
       const { done, completedAt } = toggleTaskDone(task, toNow());
@@ -228,7 +229,7 @@ export function useCalendarChanges(state: CalendarState) {
       : bringBack(record) !== undefined;
   }
 
-  /** Stores a record again that another window deleted for good while the user was writing in it here. */
+  /** Returns a record to the list that another window has deleted while the user was writing in it here. */
   function bringBack(record: Task): Task | undefined {
     const { type, status, ...task } = record as CalendarItem;
     return state.onReturnTask?.(task) ? task : undefined;
