@@ -51,11 +51,14 @@ function stillPage(overlay: Element | null, part: Element): () => void {
     for (const element of layer.stilled) element.inert = false;
     setInertSoon(others, false);
     returning = layer.cameFrom;
-    queueMicrotask(() => {
-      returning?.focus({ preventScroll: true });
-      returning = null;
-    });
+    queueMicrotask(returnFocus);
   };
+}
+
+/** Puts the focus back now to where it was before the dialog that has just closed. */
+export function returnFocus() {
+  returning?.focus({ preventScroll: true });
+  returning = null;
 }
 
 /** By then, what has opened or closed is on the screen. */

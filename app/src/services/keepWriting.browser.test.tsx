@@ -4,6 +4,7 @@ import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { lookAway } from '../../../tests/page/lookAway';
 import { DEFAULT_SHORTCUTS } from '../records/appShortcuts';
+import { Dialog } from '../ui/Dialog';
 import { PopoverMenu } from '../ui/PopoverMenu';
 import { SearchField } from '../ui/SearchField';
 import { keepWriting } from './keepWriting';
@@ -54,8 +55,9 @@ function Half() {
   );
 }
 
-function Menu() {
+function Layers() {
   const [isOpen, setOpen] = useState(false);
+  const [isAsking, ask] = useState(false);
   const items = [{ id: 'week', label: 'Week', onSelect: press }];
   return (
     <>
@@ -63,6 +65,12 @@ function Menu() {
         Month
       </button>
       <PopoverMenu label="View" open={isOpen} items={items} onClose={() => setOpen(false)} />
+      <button type="button" onClick={() => ask(true)}>
+        Help
+      </button>
+      <Dialog isOpen={isAsking} onClose={() => ask(false)} aria-label="Answers">
+        <button type="button">Close</button>
+      </Dialog>
     </>
   );
 }
@@ -131,20 +139,24 @@ test('right after a press, Escape is meant for what was pressed, and then for th
   expect(cancel).toHaveBeenCalledOnce();
 });
 
-test('a letter closes a menu that was opened in mid-sentence, and goes on there', async () => {
+test.each([
+  ['menu', 'Month', 'menuitem'],
+  ['dialog', 'Help', 'dialog'],
+])('who types on with a %s open has only looked into it', async (_layer, name, role) => {
   await render(
     <>
       <Page />
-      <Menu />
+      <Layers />
     </>,
   );
-  await field.fill('Call');
-  await page.getByRole('button', { name: 'Month' }).click();
-  const entry = page.getByRole('menuitem', { name: 'Week' });
-  await expect.element(entry).toHaveFocus();
-  await userEvent.keyboard('m');
-  await expect.element(entry).not.toBeInTheDocument();
-  await expect.element(field).toHaveValue('Callm');
+  await field.click();
+  await userEvent.keyboard('Call');
+  await page.getByRole('button', { name }).click();
+  await expect.element(page.getByRole(role)).toHaveFocus();
+  await userEvent.keyboard(' mom');
+  await expect.element(field).toHaveValue('Call mom');
+  await expect.element(page.getByRole(role)).not.toBeInTheDocument();
+  expect(press).not.toHaveBeenCalled();
 });
 
 test('a letter shows the text again that a press has hidden', async () => {

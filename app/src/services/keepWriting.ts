@@ -105,10 +105,9 @@ export function keepWriting() {
     if (isFinished || isForgotten || key === 'Tab') writing = null;
     if (isInField) return;
 
-    const menu = target.closest('[data-menu], [role=menu]');
-    // No thought begins with a space, and after a pause or in a menu it presses what has the focus.
-    const isPress = key === ' ' && (pause > PAUSE_MS || !writing?.text || menu);
-    const isMeant = (isText || isEdit) && !isPress && (menu || !isInLayer());
+    // No thought begins with a space, and after a pause it presses what has the focus.
+    const isPress = key === ' ' && (pause > PAUSE_MS || !writing?.text);
+    const isMeant = (isText || isEdit) && !isPress && !isInLayer();
     const caret = writing && isMeant && (findPlace(writing) ?? goBack(writing));
     // Whoever has closed a form by its button has finished.
     const isClosed = writing?.waysBack && !writing.rows.length && !writing.field.isConnected;
@@ -116,8 +115,6 @@ export function keepWriting() {
     if (!caret && !isLost && !isBetweenWords) return;
     // The browser writes a letter into the field, but for all others it would be a shortcut.
     event.stopImmediatePropagation();
-    // Whoever types on has only looked into the menu.
-    menu?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
     if (caret) putCaret(caret);
     else event.preventDefault();
   });

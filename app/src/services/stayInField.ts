@@ -1,5 +1,6 @@
+import { flushSync } from 'react-dom';
 import { getChangeCount } from '../hooks/useIsLatestUndo';
-import { settlePage } from '../hooks/useModal';
+import { returnFocus, settlePage } from '../hooks/useModal';
 import { type Caret, findField, isUsable, putCaret, readCaret } from './caret';
 import { isTextEntryTarget } from './isTextEntryTarget';
 import { swallow } from './keepPresses';
@@ -81,7 +82,12 @@ export function stayInField() {
       // The newest change are the words that the press has stored.
       pressed = press;
       swallow(event);
-    } else if (event.key.length === 1) goOn();
+    } else if (event.key.length === 1) {
+      // After other keys, a space chooses what has the focus.
+      const isTyped = !event.ctrlKey && !event.metaKey && (event.key !== ' ' || press);
+      if (aside && isTyped) closeLayer(event.target);
+      goOn();
+    }
     // Another key, such as Escape, may still be meant for what the control has opened.
     else setTimeout(goOn);
   });
@@ -197,6 +203,15 @@ function passOn(event: KeyboardEvent, control: Element) {
   // If the press has covered the control, as by a large view, only that is asked and nothing in it.
   const place = control.closest('[inert]') ? window : shown;
   place.dispatchEvent(new KeyboardEvent('keydown', event));
+}
+
+/** Whoever types on has only looked into what the control has opened. */
+function closeLayer(focused: EventTarget | null) {
+  const layer = (focused as Element).closest(LAYER);
+  if (!layer) return;
+  const key = new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, cancelable: true });
+  flushSync(() => layer.dispatchEvent(key));
+  returnFocus();
 }
 
 const isOpen = (control: Element) => control.ariaExpanded === 'true';

@@ -50,13 +50,13 @@ export function CardMenu({ card, facts, trigger, onClose, onEdit, onRefresh }: C
   const { externalLink, music } = facts;
   const isTouchDevice = useTouchDevice();
   const menu = useRef<HTMLDivElement>(null);
-  const closeAfterSuccess = useCloseAfterSuccess(true, onClose);
 
   const close = () => {
     // The focus must not get lost with the menu, since the board's shortcuts depend on it.
     if (menu.current?.contains(document.activeElement)) trigger.focus({ preventScroll: true });
     onClose();
   };
+  const closeAfterSuccess = useCloseAfterSuccess(true, close);
   const entry = (icon: ReactNode, label: ReactNode, act: (event: MouseEvent) => void) => (
     <Entry
       icon={icon}
