@@ -69,7 +69,9 @@ function Layers() {
         Help
       </button>
       <Dialog isOpen={isAsking} onClose={() => ask(false)} aria-label="Answers">
-        <button type="button">Close</button>
+        <button type="button" data-takes-keys="" onKeyDown={press}>
+          Record
+        </button>
       </Dialog>
     </>
   );
@@ -157,6 +159,21 @@ test.each([
   await expect.element(field).toHaveValue('Call mom');
   await expect.element(page.getByRole(role)).not.toBeInTheDocument();
   expect(press).not.toHaveBeenCalled();
+});
+
+test('a key for a new shortcut is no word', async () => {
+  await render(
+    <>
+      <Page />
+      <Layers />
+    </>,
+  );
+  await field.fill('Call');
+  await page.getByRole('button', { name: 'Help' }).click();
+  await page.getByRole('button', { name: 'Record' }).click();
+  await userEvent.keyboard('f');
+  expect(press).toHaveBeenCalledOnce();
+  await expect.element(field).toHaveValue('Call');
 });
 
 test('a letter shows the text again that a press has hidden', async () => {

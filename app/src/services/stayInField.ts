@@ -16,8 +16,8 @@ export const LAYER = '[data-menu], [role=menu], [role=listbox], [role=dialog]';
 /** Who names a tab, searches or answers a dialog goes on with the sentence. */
 const ASIDE = `input:not(.composer-field), ${LAYER}`;
 
-/** Not a search, a date or a number. */
-const NAME = 'input:not([enterkeyhint], [inputmode])';
+/** Also a date, but no search and no number. */
+const NAME = 'input:not([enterkeyhint=search], [inputmode])';
 
 /** Two presses that follow each other within this time may be a double click. */
 export const DOUBLE_PRESS_MS = 500;
@@ -208,7 +208,7 @@ function passOn(event: KeyboardEvent, control: Element) {
 /** Whoever types on has only looked into what the control has opened. */
 function closeLayer(focused: EventTarget | null) {
   const layer = (focused as Element).closest(LAYER);
-  if (!layer) return;
+  if (!layer || (focused as Element).closest('[data-takes-keys]')) return;
   const key = new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, cancelable: true });
   flushSync(() => layer.dispatchEvent(key));
   returnFocus();

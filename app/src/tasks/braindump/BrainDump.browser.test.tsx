@@ -215,6 +215,16 @@ test.each([
   await expect.element(note(text)).toHaveFocus();
 });
 
+test('a date waits until it is written while the user looks something up', async () => {
+  store([{ dueDate: '2026-09-20' }]);
+  await render(<StoredBrainDump />);
+  await page.getByTitle('Edit date').click();
+  await page.getByRole('textbox', { name: 'Edit date' }).fill('2026-10-');
+  await page.getByTitle('Focus on the current task only').click();
+  await userEvent.keyboard('01{Enter}');
+  await expect.poll(stored).toMatchObject([{ text: 'Task 1', dueDate: '2026-10-01' }]);
+});
+
 test.each<[string, () => Promise<unknown>]>([
   ['a date', () => page.getByTitle('Edit date').click()],
   ['a text', () => openText('Trip')],

@@ -129,6 +129,8 @@ export default function ArchiveView({
                   key={choice}
                   type="button"
                   aria-pressed={tab === choice}
+                  // Whoever searches goes on typing there.
+                  onMouseDown={(event) => event.preventDefault()}
                   onClick={() => {
                     onClearLink();
                     view.setTab(choice);
