@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { takeDroppedTexts } from './takeDroppedTexts';
+
+takeDroppedTexts();
+
+test('a selected word can be dragged to another place, also where a row takes all drags', async () => {
+  const take = (event: React.DragEvent) => event.preventDefault();
+  await render(
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only takes what is dropped on it.
+    <div onDragOver={take} onDrop={take}>
+      <input defaultValue="tomorrow call" style={{ font: '20px monospace', width: '400px' }} />
+    </div>,
+  );
+  const field = page.getByRole('textbox');
+  const word = { position: { x: 30, y: 12 } };
+  await userEvent.dblClick(field, word);
+  await userEvent.dragAndDrop(field, field, {
+    sourcePosition: word.position,
+    targetPosition: { x: 300, y: 12 },
+  });
+  // Chromium removes the space beside a moved word.
+  await expect.element(field).toHaveValue('calltomorrow');
+});

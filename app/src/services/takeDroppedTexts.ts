@@ -1,0 +1,25 @@
+import { SORT_DRAG_MIME } from '../hooks/drag/sortDragData';
+import { isTextEntryTarget } from './isTextEntryTarget';
+import { listen } from './stayInField';
+
+/**
+ * A word that is dragged into a text field is left to the browser. Modules and rows take all drags over them, and the word
+ * would stay where it was.
+ */
+export function takeDroppedTexts() {
+  listen('dragover', (event) => {
+    if (isTextForField(event)) event.stopImmediatePropagation();
+  });
+  listen('drop', (event) => {
+    if (!isTextForField(event)) return;
+    // What shows that it would take the drag listens in the capture phase, and still hears that the drag has ended.
+    const stop = (event: Event) => event.stopPropagation();
+    event.target?.addEventListener('drop', stop, { once: true });
+  });
+}
+
+function isTextForField({ target, dataTransfer }: DragEvent) {
+  const types = dataTransfer?.types ?? [];
+  const isText = types.includes('text/plain') && !types.includes('Files');
+  return isText && !types.includes(SORT_DRAG_MIME) && isTextEntryTarget(target);
+}
