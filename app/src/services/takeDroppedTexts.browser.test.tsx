@@ -14,10 +14,11 @@ test('a selected word can be dragged to another place, also where a row takes al
     </div>,
   );
   const field = page.getByRole('textbox');
-  const word = { position: { x: 30, y: 12 } };
-  await userEvent.dblClick(field, word);
+  const input = field.element() as HTMLInputElement;
+  input.focus();
+  input.setSelectionRange(0, 'tomorrow'.length);
   await userEvent.dragAndDrop(field, field, {
-    sourcePosition: word.position,
+    sourcePosition: { x: 30, y: 12 },
     targetPosition: { x: 300, y: 12 },
   });
   // Chromium removes the space beside a moved word.
