@@ -35,6 +35,7 @@ type Aside = {
   /** The sentence that waits until a name is written. */
   before: Aside | null;
 };
+let aside: Aside | null = null;
 
 /**
  * While the user looks at another window or presses a control in mid-sentence, a field stays as it is: it doesn't hear
@@ -47,7 +48,6 @@ type Aside = {
 export function stayInField() {
   /** The fields that don't know that the focus is elsewhere. */
   const left = new Set<Element>();
-  let aside: Aside | null = null;
   /** The latest press in mid-sentence, until the user writes on. */
   let pressed: (Aside & { changes: number }) | null = null;
   /** When Escape closed what that press has opened. */
@@ -175,6 +175,9 @@ export function stayInField() {
     }
   }
 }
+
+/** What has the focus, or would have it without a press on a control in mid-sentence. */
+export const findWrittenField = () => aside?.caret.field ?? document.activeElement;
 
 /** Whether a press on a control leaves the field open. One for a name closes if it is still empty. */
 const staysOpen = ({ field, text }: Caret) =>

@@ -139,7 +139,7 @@ test.each([true, false])(
     store(isKept ? [copy] : [], 'nefo-cancelled-tasks');
     store([SUMMER]);
     await drawn();
-    await page.getByRole('checkbox', { name: 'Trip' }).click();
+    await page.getByRole('checkbox', { name: 'Trip' }).click({ delay: 100 });
     await expect.poll(stored).toMatchObject([{ ...TRIP, done: true }, SUMMER]);
     expect(stored('nefo-cancelled-tasks')).toEqual([]);
   },

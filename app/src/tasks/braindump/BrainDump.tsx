@@ -7,7 +7,7 @@ import { Card, maximizedCardClass } from '../../ui/Card';
 import { ScrollArea } from '../../ui/ScrollArea';
 import { LinkedStepContext } from '../pieces/LinkedStepContext';
 import { TextDraftsContext } from '../pieces/useTextDrafts';
-import { useKeptTask } from '../useKeptTask';
+import { useKeptTasks } from '../useKeptTasks';
 import { BrainDumpHeader } from './BrainDumpHeader';
 import type { BrainDumpProps } from './brainDumpProps';
 import { Composer } from './Composer';
@@ -38,9 +38,12 @@ export default function BrainDump(props: BrainDumpProps) {
   const storedTasks = useMemo(() => asTaskList(props.tasks), [props.tasks]);
   const storedArchive = useMemo(() => asTaskList(props.archivedTasks), [props.archivedTasks]);
   const storedCancelled = useMemo(() => asTaskList(props.cancelledTasks), [props.cancelledTasks]);
-  const tasks = useKeptTask(root, storedTasks);
-  const archivedTasks = useKeptTask(root, storedArchive);
-  const cancelledTasks = useKeptTask(root, storedCancelled);
+  const [tasks, archivedTasks, cancelledTasks] = useKeptTasks(
+    root,
+    storedTasks,
+    storedArchive,
+    storedCancelled,
+  );
   const lists = { ...props, tasks, archivedTasks, cancelledTasks };
 
   const operations = useTaskOperations(lists);

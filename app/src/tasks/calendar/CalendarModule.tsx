@@ -10,7 +10,7 @@ import { useScheduleMouseDrag } from '../drag/useScheduleMouseDrag';
 import { useScheduleTouchDrag } from '../drag/useScheduleTouchDrag';
 import { useArchivedSteps } from '../pieces/newSteps';
 import { TextDraftsContext, useTextDrafts, useUnsavedTexts } from '../pieces/useTextDrafts';
-import { useKeptTask } from '../useKeptTask';
+import { useKeptTasks } from '../useKeptTasks';
 import { useListsAtRest } from '../useListsAtRest';
 import { useTaskList } from '../useTaskList';
 import { CalendarPane } from './CalendarPane';
@@ -32,11 +32,11 @@ export default function CalendarModule(props: CalendarProps) {
   const { toggleMaximize, titleControl } = props;
   const root = useRef<HTMLElement>(null);
   const storedTasks = useMemo(() => asTaskList(props.tasks), [props.tasks]);
-  const archivedTasks = useMemo(() => asTaskList(props.archivedTasks), [props.archivedTasks]);
-  const tasks = useKeptTask(root, storedTasks, archivedTasks);
+  const storedArchive = useMemo(() => asTaskList(props.archivedTasks), [props.archivedTasks]);
   // The calendar does not show cancelled tasks, but links lead to them, and another window may
   // cancel a task while the user edits it here.
   const [cancelledTasks] = useTaskList('nefo-cancelled-tasks');
+  const [tasks, archivedTasks] = useKeptTasks(root, storedTasks, storedArchive, cancelledTasks);
 
   const pane = useRef<HTMLDivElement>(null);
   const layers = {
@@ -67,7 +67,7 @@ export default function CalendarModule(props: CalendarProps) {
   const changes = useCalendarChanges({
     ...props,
     tasks: storedTasks,
-    archivedTasks,
+    archivedTasks: storedArchive,
     cancelledTasks,
     selectedDate: place.selected,
     selectDate(date) {

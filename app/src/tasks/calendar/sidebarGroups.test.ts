@@ -29,8 +29,5 @@ it('groups the tasks of the selected day, those of other days except today, and 
     ['pending', 4, 3],
     ['unassigned', 7],
   ]);
-  expect(list('2026-09-20')).toEqual([
-    ['pending', 1, 4, 3],
-    ['unassigned', 7],
-  ]);
+  expect(list('2026-09-20')).toEqual([['day'], ['pending', 1, 4, 3], ['unassigned', 7]]);
 });

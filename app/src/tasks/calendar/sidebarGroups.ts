@@ -1,7 +1,8 @@
 import { perObject } from '../../records/perObject';
 import type { Task } from '../../records/task/task';
 import { dateOnlyFromDate, parseStoredDate } from '../../utils/dateUtils';
-import { type CalendarItem, inCalendarOrder } from './calendarItems';
+import { idEquals } from '../../utils/taskIdentity';
+import { type CalendarItem, getCalendarItemKey, inCalendarOrder } from './calendarItems';
 
 export type SidebarGroup = {
   id: 'day' | 'pending' | 'unassigned';
@@ -17,7 +18,7 @@ export function getSidebarGroups(
   dayItems: readonly CalendarItem[] = [],
   selected: string,
   today: string,
-): SidebarGroup[] {
+): readonly SidebarGroup[] {
   const pending: CalendarItem[] = [];
   const unassigned: CalendarItem[] = [];
   for (const task of tasks) {
@@ -31,9 +32,29 @@ export function getSidebarGroups(
     { id: 'pending', items: pending },
     { id: 'unassigned', items: unassigned },
   ];
-  return groups
-    .filter(({ items }) => items.length > 0)
-    .map(({ id, items }) => ({ id, items: inCalendarOrder(items) }));
+  return groups.map(({ id, items }) => ({ id, items: inCalendarOrder(items) }));
+}
+
+export function findRow(groups: readonly SidebarGroup[], key: string | null) {
+  for (const { id, items } of groups) {
+    const index = items.findIndex((item) => getCalendarItemKey(item) === key);
+    const item = items[index];
+    if (item) return { id, index, item };
+  }
+  return null;
+}
+
+/** Puts a row back that has left all groups, as a dated step does without its date. It shows its task as it is now. */
+export function keepRow(
+  groups: readonly SidebarGroup[],
+  { id, index, item }: NonNullable<ReturnType<typeof findRow>>,
+  tasks: readonly Task[],
+): readonly SidebarGroup[] {
+  const task = tasks.find(({ id }) => idEquals(id, item.parentId ?? item.id));
+  const row = item.parent ? { ...item, parent: task ?? item.parent } : { ...item, ...task };
+  return groups.map((group) =>
+    group.id === id ? { id, items: group.items.toSpliced(index, 0, row) } : group,
+  );
 }
 
 const readTask = perObject((task: Task) => ({

@@ -1,8 +1,7 @@
 import { isTextEntryTarget } from '../../services/isTextEntryTarget';
 
 /** The row of the task in which the user is writing, also in one of its steps. */
-export function findWrittenRow(): HTMLElement | null {
-  const { activeElement: field } = document;
+export function findWrittenRow(field = document.activeElement): HTMLElement | null {
   if (!isTextEntryTarget(field)) return null;
   return field?.closest<HTMLElement>('[data-record-id]:not([data-record-id] *)') ?? null;
 }

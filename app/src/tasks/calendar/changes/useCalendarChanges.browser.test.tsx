@@ -3,7 +3,7 @@ import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { finger } from '../../../../../tests/page/finger';
 import { openSecondWindow } from '../../../../../tests/page/secondWindow';
-import type { Task, TaskId } from '../../../records/task/task';
+import type { Task, TaskId, TaskListKey } from '../../../records/task/task';
 import { keepWriting } from '../../../services/keepWriting';
 import { useTaskActions } from '../../useTaskActions';
 import { useTaskList } from '../../useTaskList';
@@ -274,6 +274,45 @@ test('a task that another window has deleted is there again when it is ticked he
   expect(localStorage['nefo-cancelled-tasks']).toBe('[]');
 });
 
+const CALL = { id: 2, text: 'Call Ada', dueDate: '2026-09-18' };
+const MILK = { id: 3, text: 'Buy milk' };
+const PLANTS = { id: 4, text: 'Water plants', dueDate: '2026-09-18', archivedAt: 'now' };
+const ROOM = { id: 51, text: 'Book a room' };
+const trip = (...subtasks: Task[]) => ({ id: 5, text: 'Trip', dueDate: '2026-09-22', subtasks });
+test.each<[string, string, Partial<Record<TaskListKey, Task[]>>[]]>([
+  [
+    'archives the event and deletes it there',
+    'Call Ada',
+    [{ 'nefo-archived-tasks': [CALL], 'nefo-tasks': [] }, { 'nefo-archived-tasks': [] }],
+  ],
+  ['ticks the task', 'Buy milk', [{ 'nefo-tasks': [{ ...MILK, done: true }] }]],
+  ['archives the task', 'Buy milk', [{ 'nefo-archived-tasks': [MILK], 'nefo-tasks': [] }]],
+  ['deletes the archived event', 'Water plants', [{ 'nefo-archived-tasks': [] }]],
+  ['deletes the dated step', 'Book a room', [{ 'nefo-tasks': [trip()] }]],
+  ['removes the date of the step', 'Book a room', [{ 'nefo-tasks': [trip(ROOM)] }]],
+])(
+  'the editor keeps the caret when another window %s, and what was written is still shown after Enter',
+  async (_what, text, changes) => {
+    store('nefo-tasks', [CALL, MILK, trip({ ...ROOM, dueDate: '2026-09-18' })]);
+    store('nefo-archived-tasks', [PLANTS]);
+    await render(<Calendar />);
+    for (const group of document.querySelectorAll('details')) group.open = true;
+    await sidebar().getByText(text).click();
+    await sidebar().getByText(text).click();
+    await userEvent.keyboard('{Home}Do');
+    const editor = document.activeElement;
+    for (const lists of changes) {
+      const elsewhere = openSecondWindow().localStorage;
+      for (const [key, tasks] of Object.entries(lists)) elsewhere[key] = JSON.stringify(tasks);
+      await new Promise((resolve) => setTimeout(resolve, 100));
+    }
+    expect(document.activeElement).toBe(editor);
+    await userEvent.keyboard(' not {Enter}');
+    await expect.element(sidebar().getByText(`Do not ${text}`)).toBeVisible();
+    expect(JSON.stringify(localStorage)).toContain(`Do not ${text}`);
+  },
+);
+
 test('in a low window, the field for new tasks does not cover the caret', async () => {
   await page.viewport(390, 500);
   await render(<Calendar isWidgetMode />);
@@ -304,6 +343,28 @@ test('after Enter, the undo key takes back the edited text, until the next step 
   await userEvent.keyboard('Ask');
   await undo();
   expect(task(2).text).toBe('Do Call Ada');
+});
+
+test('a row that a change here removes stays for what is typed next', async () => {
+  store('nefo-tasks', [MILK, trip({ ...ROOM, dueDate: '2026-09-18' })]);
+  await render(<Calendar />);
+  await sidebar().getByText('Book a room').click();
+  await sidebar().getByText('Book a room').click();
+  await userEvent.keyboard('{Control>}a{/Control}Book it{Enter}');
+  await userEvent.keyboard('Pack{Enter}');
+  await expect
+    .poll(() => task(5).subtasks)
+    .toMatchObject([{ text: 'Book it', dueDate: null }, { text: 'Pack' }]);
+
+  await sidebar().getByText('To schedule').click();
+  await sidebar().getByText('Buy milk').click();
+  await sidebar().getByRole('textbox', { name: 'Break it down...' }).click();
+  await userEvent.keyboard('Oat');
+  await sidebar().getByRole('checkbox', { name: 'Buy milk' }).click();
+  await userEvent.keyboard(' or soy?{Enter}');
+  await expect
+    .poll(() => task(3))
+    .toMatchObject({ done: true, subtasks: [{ text: 'Oat or soy?' }] });
 });
 
 test('after a task is deleted by keyboard, the next row has the focus', async () => {

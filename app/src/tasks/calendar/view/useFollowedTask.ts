@@ -1,18 +1,16 @@
 import { type RefObject, useLayoutEffect, useRef } from 'react';
-import type { Task, TaskId } from '../../../records/task/task';
+import type { TaskId } from '../../../records/task/task';
 import { parseStoredDate } from '../../../utils/dateUtils';
 import { idEquals } from '../../../utils/taskIdentity';
 import { readNewStep } from '../../pieces/newSteps';
 import type { TextDrafts } from '../../pieces/textDrafts';
-import { getCalendarItemKey } from '../calendarItems';
-import type { SidebarGroup } from '../sidebarGroups';
+import { findRow, type SidebarGroup } from '../sidebarGroups';
 
 type FollowedTask = {
   /** The selected day as `YYYY-MM-DD`, and what the list shows beside it. */
   day: string;
   groups: readonly SidebarGroup[];
   expandedKey: string | null;
-  tasks: readonly Task[];
   drafts: TextDrafts;
   followedId: RefObject<TaskId | null>;
   list: RefObject<HTMLElement | null>;
@@ -24,7 +22,7 @@ type FollowedTask = {
  * task moves to another group. The list then shows that group.
  */
 export function useFollowedTask(state: FollowedTask) {
-  const { day, groups, expandedKey, tasks, drafts, followedId, list, selectDay } = state;
+  const { day, groups, expandedKey, drafts, followedId, list, selectDay } = state;
   const seen = useRef(state);
 
   useLayoutEffect(() => {
@@ -33,26 +31,17 @@ export function useFollowedTask(state: FollowedTask) {
     if (!expandedKey || before.groups === groups || before.day !== day) return;
     const followed = followedId.current;
     followedId.current = null;
-    const from = findItem(before.groups, expandedKey);
-    if (!from || from.id === findItem(groups, expandedKey)?.id) return;
+    const { id } = findRow(before.groups, expandedKey) ?? {};
+    const row = findRow(groups, expandedKey);
+    if (!row || !id || row.id === id) return;
 
-    const { item } = from;
-    const task = tasks.find(({ id }) => idEquals(id, item.parentId ?? item.id));
-    if (!task || !(idEquals(task.id, followed) || drafts.get(task.id) || readNewStep(task))) return;
-    const step = task.subtasks?.find(({ id }) => idEquals(id, item.id));
-    const date = parseStoredDate((item.type === 'subtask' ? step : task)?.dueDate);
+    const { item } = row;
+    if (!(idEquals(item.id, followed) || drafts.get(item.id) || readNewStep(item))) return;
+    const date = parseStoredDate(item.dueDate);
     const undated = list.current?.querySelector<HTMLDetailsElement>(
       '[data-sidebar-group=unassigned]',
     );
     if (date) selectDay(date);
     else if (undated) undated.open = true;
   });
-}
-
-function findItem(groups: readonly SidebarGroup[], key: string) {
-  for (const { id, items } of groups) {
-    const item = items.find((item) => getCalendarItemKey(item) === key);
-    if (item) return { id, item };
-  }
-  return null;
 }

@@ -11,12 +11,14 @@ import {
 } from '../../../utils/dateUtils';
 import { idEquals } from '../../../utils/taskIdentity';
 import type { TextDrafts } from '../../pieces/textDrafts';
+import { useKeptRow } from '../../useKeptRow';
 import { getCalendarItemKey } from '../calendarItems';
 import type { CalendarActions } from '../calendarProps';
-import { getSidebarGroups } from '../sidebarGroups';
+import { findRow, getSidebarGroups, keepRow } from '../sidebarGroups';
 import { type CalendarPlace, selectDay, showDay } from './calendarPlace';
 import type { useCalendarDays } from './useCalendarDays';
 import { useFollowedTask } from './useFollowedTask';
+import { findWrittenTask } from './useWrittenTask';
 
 type SidebarState = Pick<CalendarActions, 'onAddTask'> & {
   isMaximized: boolean;
@@ -52,16 +54,21 @@ export function useSidebar({
 
   const dayItems = getItems(selected);
   const day = dateOnlyFromDate(selected);
-  const groups = useMemo(
+  const stored = useMemo(
     () => getSidebarGroups(tasks, dayItems, day, today),
     [tasks, dayItems, day, today],
   );
+  const groups = useKeptRow(stored, (before) => {
+    const row = findRow(before, expandedKey);
+    const ownerId = row?.item.parentId ?? row?.item.id;
+    const isWritten = [findWrittenTask(), followedId.current].some((id) => idEquals(id, ownerId));
+    return row && isWritten && !findRow(stored, expandedKey) ? keepRow(stored, row, tasks) : stored;
+  });
 
   useFollowedTask({
     day,
     groups,
     expandedKey,
-    tasks,
     drafts,
     followedId,
     list,
@@ -112,7 +119,7 @@ export function useSidebar({
     listProps: {
       ref: list,
       selected,
-      groups,
+      groups: groups.filter(({ items }) => items.length > 0),
       expandedKey,
       onExpand: setExpandedKey,
       quickAdd,

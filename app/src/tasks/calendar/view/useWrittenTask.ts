@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { isTextEntryTarget } from '../../../services/isTextEntryTarget';
+import { findWrittenField } from '../../../services/stayInField';
 import { findWrittenRow } from '../../pieces/findWrittenRow';
 
 /** What `findWrittenTask` answered when a drag began, as the drag takes the caret away. */
@@ -26,8 +27,8 @@ export function useWrittenTask() {
 
 /** The id of the task in which the user is writing beside the days, empty for a new task. Null if there is none. */
 export function findWrittenTask(): string | null {
-  const { activeElement: field } = document;
+  const field = findWrittenField();
   if (!isTextEntryTarget(field) || !field?.closest('[data-calendar-sidebar]')) return null;
-  const { recordId } = findWrittenRow()?.dataset ?? {};
+  const { recordId } = findWrittenRow(field)?.dataset ?? {};
   return recordId ?? ((field as HTMLInputElement).value ? '' : null);
 }

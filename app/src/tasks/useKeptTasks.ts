@@ -1,0 +1,31 @@
+import { type RefObject, useMemo } from 'react';
+import type { Task } from '../records/task/task';
+import { findTaskInTreeByReference, idEquals } from '../utils/taskIdentity';
+import { findWrittenRow } from './pieces/findWrittenRow';
+import { useKeptRow } from './useKeptRow';
+
+/**
+ * The lists for a module to show, with the task in which the user is writing there even if another window has moved or
+ * deleted it. It shows its texts as they are stored now.
+ */
+export function useKeptTasks<Lists extends (readonly Task[])[]>(
+  module: RefObject<Element | null>,
+  ...lists: Lists
+): Lists {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the lists are the dependencies.
+  const stored = useMemo(() => lists, lists);
+  const findNow = (task: Task) => findTaskInTreeByReference<Task>(lists.flat(), task.id) ?? task;
+  return useKeptRow(stored, (before) => {
+    const row = findWrittenRow();
+    if (!row || !module.current?.contains(row)) return stored;
+    const isWritten = ({ id }: Task) => idEquals(id, row.dataset.recordId);
+    return stored.map((tasks, index) => {
+      const shown = before[index] ?? [];
+      const place = shown.findIndex(isWritten);
+      const task = shown[place];
+      if (!task || tasks.some(isWritten)) return tasks;
+      const { text, dueDate, subtasks } = findNow(task);
+      return tasks.toSpliced(place, 0, { ...task, text, dueDate, subtasks });
+    }) as Lists;
+  });
+}
