@@ -136,7 +136,7 @@ export function stayInField() {
     if (target === aside?.caret.field) aside = aside.before;
     else if (isTextEntryTarget(target) && !target.closest(ASIDE)) finish(target);
     // What the control has opened gives the focus back.
-    else if (target === aside?.control && event.relatedTarget !== aside.caret.field) {
+    else if (aside && hasFocusBack(aside, target) && event.relatedTarget !== aside.caret.field) {
       setTimeout(goOn);
     }
   });
@@ -153,7 +153,7 @@ export function stayInField() {
       aside = { ...aside.before, control, wasHidden };
     const { caret, before } = aside;
     const { activeElement: focused } = document;
-    const isOnPress = focused === control ? !isOpen(control) : wasHidden;
+    const isOnPress = hasFocusBack(aside, focused) ? !isOpen(control) : wasHidden;
     const isAway = isTextEntryTarget(focused) || isInLayer();
     if (isAway || !(isOnPress || focused === document.body)) return;
     // A dialog that has just closed may still cover the field.
@@ -216,6 +216,10 @@ function closeLayer(focused: EventTarget | null) {
   flushSync(() => layer.dispatchEvent(key));
   returnFocus();
 }
+
+/** If the press has removed the control, something beside it has the focus. */
+const hasFocusBack = ({ control }: Aside, focused: Element | null) =>
+  focused === control || !control.isConnected;
 
 const isOpen = (control: Element) => control.ariaExpanded === 'true';
 

@@ -225,6 +225,16 @@ test('a date waits until it is written while the user looks something up', async
   await expect.poll(stored).toMatchObject([{ text: 'Task 1', dueDate: '2026-10-01' }]);
 });
 
+test('whoever looks at the date of another task in mid-sentence has the caret back after Escape', async () => {
+  store([{ text: 'Trip' }, { dueDate: '2026-09-20' }]);
+  await render(<StoredBrainDump />);
+  await openText('Trip');
+  await userEvent.keyboard(' to');
+  await page.getByTitle('Edit date').click();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByRole('textbox', { name: 'Edit task' })).toHaveFocus();
+});
+
 test.each<[string, () => Promise<unknown>]>([
   ['a date', () => page.getByTitle('Edit date').click()],
   ['a text', () => openText('Trip')],

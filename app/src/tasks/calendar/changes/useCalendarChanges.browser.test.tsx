@@ -367,6 +367,15 @@ test('a row that a change here removes stays for what is typed next', async () =
     .toMatchObject({ done: true, subtasks: [{ text: 'Oat or soy?' }] });
 });
 
+test('whoever deletes another task in mid-sentence has the caret back', async () => {
+  await render(<Calendar />);
+  await sidebar().getByRole('textbox').fill('Ask');
+  await sidebar().getByText('Write the report').hover();
+  await sidebar().getByRole('button', { name: 'Delete' }).first().click();
+  await expect.element(sidebar().getByText('Write the report')).not.toBeInTheDocument();
+  await expect.element(sidebar().getByRole('textbox')).toHaveFocus();
+});
+
 test('after a task is deleted by keyboard, the next row has the focus', async () => {
   await render(<Calendar />);
   sidebar().getByRole('button', { name: 'Delete' }).first().element().focus();
