@@ -21,6 +21,6 @@ test('a selected word can be dragged to another place, also where a row takes al
     sourcePosition: { x: 30, y: 12 },
     targetPosition: { x: 300, y: 12 },
   });
-  // Chromium removes the space beside a moved word.
-  await expect.element(field).toHaveValue('calltomorrow');
+  // Browsers differ in what they do with the spaces beside the word.
+  await expect.poll(() => input.value).toMatch(/^\s*call\s*tomorrow$/);
 });
