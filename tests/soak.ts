@@ -3,6 +3,7 @@ import { build, type InlineConfig, preview } from 'vite';
 import { collide, launchProcesses, type Scenario } from './collisions';
 import { playSeeds, soakSync } from './sync/soakSync';
 import { playStories } from './words/playStories';
+import { pressControls } from './words/pressControls';
 
 /** Each scenario gets this share of all writes. */
 const SCENARIOS: [name: string, share: number, scenario: Scenario][] = [
@@ -20,6 +21,8 @@ const WINDOWS = 3;
  * Makes random changes, as many as asked, and checks that none is lost: `windows 20000`, `sync 100000` or
  * `words 200`, which are stories of somebody who writes. `seeds 7 1` repeats the run of `sync` with seed 7,
  * and `words-seed 7` the story with seed 7.
+ *
+ * `presses` presses every control in mid-sentence, for each field of the dashboard, and `presses step` for this one.
  */
 export default async function soak([what, count, seeds]: string[]) {
   if (what === 'sync') await soakSync(Number(count ?? 100_000));
@@ -29,6 +32,7 @@ export default async function soak([what, count, seeds]: string[]) {
     await openBuild((...build) => playStories(...build, first, Number(count ?? 200)));
   } else if (what === 'words-seed')
     await openBuild((...build) => playStories(...build, Number(count), Number(seeds ?? 1)));
+  else if (what === 'presses') await openBuild((...build) => pressControls(...build, count));
   else await openBuild((...build) => soakWindows(...build, Number(count ?? 20_000)));
 }
 
