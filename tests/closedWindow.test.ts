@@ -250,6 +250,33 @@ test.each([
   await expect.poll(() => field.inputValue()).toBe('Water the pl');
 });
 
+test.each([
+  [
+    'a new task',
+    '/',
+    (page: Page) => page.getByRole('textbox', { name: 'Capture a thought' }).click(),
+  ],
+  ['a task', '/brain-dump', openTaskText],
+  ['a card', '/board', openCard],
+  [
+    'a new thought',
+    '/board',
+    (page: Page) => page.getByRole('button', { name: 'Add a thought' }).click(),
+  ],
+])('whoever reloads the page in mid-sentence goes on in %s', async (_record, place, open) => {
+  const { openWindow } = await openApplication({
+    records: { 'nefo-tasks': [TASK], 'nefo-pasteboard': [TEA] },
+  });
+  const page = await openWindow(place);
+  await open(page);
+  await page.keyboard.type(' for every');
+  await page.reload();
+  const read = () => page.evaluate(() => (document.activeElement as HTMLTextAreaElement).value);
+  await expect.poll(read).toContain('for every');
+  await page.keyboard.type('body');
+  await expect.poll(read).toContain('for everybody');
+});
+
 async function crash(page: Page) {
   const devices = await page.context().newCDPSession(page);
   const crash = page.waitForEvent('crash');
