@@ -1,5 +1,5 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { type Locator, page, userEvent } from 'vitest/browser';
+import { cdp, type Locator, page, userEvent } from 'vitest/browser';
 import { type RenderResult, render } from 'vitest-browser-react';
 import { drawn } from '../../../tests/page/drawn';
 import { lookAway } from '../../../tests/page/lookAway';
@@ -119,10 +119,13 @@ test('whoever presses something beside a card or thought in mid-sentence goes on
     .toMatchObject({ content: 'Tea or mint', thoughts: [{ content: 'Green or mint' }] });
 });
 
-test.each([
-  ['card', 'Tea', ({ content }: BoardItem) => content],
-  ['thought', 'Green', ({ thoughts }: BoardItem) => thoughts?.[0]?.content],
-])(
+/** What a text belongs to, how it begins, and where it is stored. */
+const TEXTS: [string, string, (card: BoardItem) => string | undefined][] = [
+  ['card', 'Tea', ({ content }) => content],
+  ['thought', 'Green', ({ thoughts }) => thoughts?.[0]?.content],
+];
+
+test.each(TEXTS)(
   'during a look at another window, the half-written text of a %s is stored and stays open',
   async (...row) => {
     const [, text, readText] = row;
@@ -364,6 +367,51 @@ test('the button in a message undoes what the message names, even with a double 
   await userEvent.keyboard('{Control>}{Enter}{/Control}');
   await expect.poll(() => storedCard(2).content).toBe('Cups and plates');
 });
+
+test.each(TEXTS)(
+  'whoever writes on in a saved %s sees at once what the message undoes and redoes',
+  async (...row) => {
+    const [, word, readText] = row;
+    store('nefo-pasteboard', [card(1, 'Tea', { thoughts: [{ id: 'green', content: 'Green' }] })]);
+    await render(<TestBoard />);
+    await page.getByText(word, { exact: true }).dblClick();
+    await userEvent.keyboard('{End} and mint{Control>}{Enter}{/Control}');
+    await page.getByText(`${word} and mint`).dblClick();
+    await userEvent.keyboard('{End} at ');
+    const field = page.elementLocator(document.activeElement as Element);
+    await button('Undo').click();
+    await expect.element(field).toHaveTextContent(`${word} at`);
+    expect(readText(storedCard(1))).toBe(word);
+    await userEvent.keyboard('five');
+    await button('Redo').click();
+    await expect.element(field).toHaveTextContent(`${word} and mint at five`);
+    expect(readText(storedCard(1))).toBe(`${word} and mint`);
+    await userEvent.keyboard('!{Control>}{Enter}{/Control}');
+    await expect.poll(() => readText(storedCard(1))).toBe(`${word} and mint at five!`);
+  },
+);
+
+test.each(TEXTS)(
+  'what another window writes in a %s while a word is being composed there is kept',
+  async (...row) => {
+    const [, word, readText] = row;
+    store('nefo-pasteboard', [card(1, 'Tea', { thoughts: [{ id: 'green', content: 'Green' }] })]);
+    await render(<TestBoard />);
+    await page.getByText(word, { exact: true }).dblClick();
+    await userEvent.keyboard('{End} and ');
+    const composed = { text: 'ni', selectionStart: 2, selectionEnd: 2 };
+    await cdp().send('Input.imeSetComposition', composed);
+    const changed = JSON.stringify(read('nefo-pasteboard')).replace(word, `Cold ${word}`);
+    openSecondWindow().localStorage.setItem('nefo-pasteboard', changed);
+    await new Promise((resolve) => setTimeout(resolve, 100));
+    await cdp().send('Input.insertText', { text: 'milk' });
+    await userEvent.keyboard('!');
+    const field = page.elementLocator(document.activeElement as Element);
+    await expect.element(field).toHaveTextContent(`Cold ${word} and milk!`);
+    await userEvent.keyboard('!{Control>}{Enter}{/Control}');
+    await expect.poll(() => readText(storedCard(1))).toBe(`Cold ${word} and milk!!`);
+  },
+);
 
 test('one goes on writing a new thought after a press on the button in a message', async () => {
   await render(<TestBoard />);

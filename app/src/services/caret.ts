@@ -1,7 +1,9 @@
 import { flushSync } from 'react-dom';
 
 type Field = HTMLElement &
-  Pick<HTMLTextAreaElement, 'value' | 'selectionStart' | 'selectionEnd' | 'setSelectionRange'>;
+  Pick<HTMLTextAreaElement, 'value' | 'selectionStart' | 'selectionEnd' | 'setSelectionRange'> & {
+    isComposing?: boolean;
+  };
 export type Caret = {
   field: Field;
   text: string;
@@ -25,6 +27,10 @@ export function isWriting(): boolean {
   const caret = readCaret(document.activeElement);
   return caret !== null && (caret.text !== '' || caret.rows.length > 0);
 }
+
+/** Whether an input method composes a word. Until it is done, its field can't show another text. */
+export const isComposing = () =>
+  (document.activeElement as Partial<Field> | null)?.isComposing === true;
 
 function listRows(element: Element): string[] {
   const row = element.parentElement?.closest<HTMLElement>(RECORD);

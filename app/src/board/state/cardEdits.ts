@@ -62,21 +62,25 @@ export function withoutEmptied(opened: CardForm, form: CardForm): CardForm {
   return readTexts(filled) === readTexts(form) ? form : filled;
 }
 
-/**
- * Adds the thoughts that the card got since its form was opened. They have fields on the screen as
- * well, and what the user types there can only be kept for thoughts that are in the form.
- */
-export function addNewThoughts(draft: CardDraft, stored: readonly BoardThought[] = []): CardDraft {
-  const { item, opened, form } = draft;
-  const added = stored.filter(
-    (thought) => typeof thought.content === 'string' && !findThought(opened.thoughts, thought),
-  );
-  if (!added.length) return draft;
+/** What the user has typed, together with all that has changed in the card since the form was opened. */
+export function mergeCardForm(item: BoardItem, opened: CardForm, form: CardForm): CardForm {
+  const { type, metadata, filenameModified } = item;
+  const stored = openCardForm(item);
+  const merge = (read: (form: CardForm) => string) =>
+    mergeTexts(read(opened), read(stored), read(form));
+  // A title that nobody has written, such as that of a page, gives way to the user's own.
+  const isWritten = type === 'image' ? filenameModified : metadata?.titleEdited;
   return {
-    ...draft,
-    item: { ...item, thoughts: [...(item.thoughts ?? []), ...added] },
-    opened: { ...opened, thoughts: [...opened.thoughts, ...added] },
-    form: { ...form, thoughts: [...form.thoughts, ...added] },
+    // The look-up of a short link may have replaced it since the form was opened.
+    text: merge(({ text }) => replaceShortLink(text, metadata)),
+    title: isWritten || form.title === opened.title ? merge(({ title }) => title) : form.title,
+    note: merge(({ note }) => note),
+    sourceUrl: form.sourceUrl === opened.sourceUrl ? stored.sourceUrl : form.sourceUrl,
+    thoughts: stored.thoughts.map((thought) => {
+      const read = ({ thoughts }: CardForm) => findThought(thoughts, thought)?.content;
+      const former = read(opened) ?? '';
+      return { ...thought, content: mergeTexts(former, thought.content, read(form) ?? former) };
+    }),
   };
 }
 
@@ -91,41 +95,28 @@ export function applyCardForm(
   now: string,
 ): BoardItem {
   const isChanged = (field: Exclude<keyof CardForm, 'thoughts'>) => form[field] !== opened[field];
+  const kept = keepWrittenThoughts(item, opened, form);
+  const merged = mergeCardForm(kept, opened, form);
   const edited: BoardItem = { ...item, updatedAt: now };
-  const thoughts = applyThoughts(item, opened, form, now);
+  const thoughts = applyThoughts(kept, merged, now);
   if (item.thoughts || thoughts.length) edited.thoughts = thoughts;
   if (isChanged('note')) {
-    setText(edited, 'note', mergeTexts(opened.note, item.note ?? '', form.note));
+    setText(edited, 'note', merged.note);
     edited.noteUpdatedAt = now;
   }
   if (item.type === 'image') {
     if (isChanged('title') && form.title) {
-      edited.filename = mergeTitle(item.filenameModified, item.filename);
+      edited.filename = merged.title;
       edited.filenameModified = true;
     }
-    if (isChanged('sourceUrl')) setText(edited, 'sourceUrl', form.sourceUrl);
+    if (isChanged('sourceUrl')) setText(edited, 'sourceUrl', merged.sourceUrl);
     return edited;
   }
-  if (isChanged('text')) {
-    // The look-up of a short link may have replaced it since the form was opened.
-    const resolve = (text: string) => replaceShortLink(text, item.metadata);
-    const merged = mergeTexts(resolve(opened.text), item.content, resolve(form.text));
-    edited.content = normalizeBulletText(merged);
-  }
+  if (isChanged('text')) edited.content = normalizeBulletText(merged.text);
   if (isChanged('title') && item.metadata) {
-    const { titleEdited, title } = item.metadata;
-    edited.metadata = {
-      ...item.metadata,
-      title: mergeTitle(titleEdited, title),
-      titleEdited: true,
-    };
+    edited.metadata = { ...item.metadata, title: merged.title, titleEdited: true };
   }
   return edited;
-
-  /** A title that nobody has written, such as that of a page, gives way to the user's own. */
-  function mergeTitle(isWritten = false, stored = ''): string {
-    return isWritten ? mergeTexts(opened.title, stored, form.title) : form.title;
-  }
 }
 
 /**
@@ -175,17 +166,14 @@ export function keepWrittenThoughts(item: BoardItem, opened: CardForm, form: Car
 }
 
 function applyThoughts(
-  item: BoardItem,
-  opened: CardForm,
+  { thoughts = [], createdAt }: BoardItem,
   form: CardForm,
   now: string,
 ): BoardThought[] {
-  const { thoughts = [], createdAt } = keepWrittenThoughts(item, opened, form);
   return thoughts.flatMap((thought) => {
     const written = findThought(form.thoughts, thought)?.content;
-    const former = findThought(opened.thoughts, thought)?.content;
-    if (written === undefined || written === former) return thought;
-    const content = trimText(mergeTexts(former ?? '', thought.content, written));
+    if (written === undefined || written === thought.content) return thought;
+    const content = trimText(written);
     if (!content && !thought.images?.length) return [];
     if (content === thought.content) return thought;
     return { ...thought, content, createdAt: thought.createdAt ?? createdAt, updatedAt: now };

@@ -18,6 +18,7 @@ import {
   type ThoughtImage,
 } from '../../records/card/boardItem';
 import { getCardLink } from '../../records/card/linkFacts';
+import { isComposing } from '../../services/caret';
 import { isTaken } from '../../services/referencePreviews';
 import type { PlaySound } from '../../services/useSound';
 import { commitBoardChange } from '../../storage/board/commitBoardChange';
@@ -27,12 +28,12 @@ import { idEquals } from '../../utils/taskIdentity';
 import type { CardEditForm } from '../cardProps';
 import { findCardDraft, keepCardDraft, keepTypedForm, listenToCardDrafts } from './cardDrafts';
 import {
-  addNewThoughts,
   applyCardForm,
   applyThought,
   type CardDraft,
   type CardForm,
   keepWrittenThoughts,
+  mergeCardForm,
   openCardForm,
   readTexts,
   withoutEmptied,
@@ -72,11 +73,9 @@ export function useCardEditing({
     show(next);
   };
   const change = (next: (form: CardForm) => Partial<CardForm>) => {
-    if (!latest.current) return;
-    const { item } = latest.current;
-    const stored = board.items.find(({ id }) => idEquals(id, item.id));
-    const draft = addNewThoughts(latest.current, stored?.thoughts);
-    const changed = { ...draft, form: { ...draft.form, ...next(draft.form) } };
+    const { current } = latest;
+    if (!current) return;
+    const changed = { ...current, form: { ...current.form, ...next(current.form) } };
     edit(changed);
     keepTypedForm(changed);
   };
@@ -247,18 +246,23 @@ export function useCardEditing({
   const { items, activeTab } = board;
   const followCard = useEffectEvent(() => {
     const { current } = latest;
-    const item = current && items.find(({ id }) => idEquals(id, current.item.id));
-    if (!item || !isUntouched(current)) return;
-    const { opened, first } = current;
+    const card = current && items.find(({ id }) => idEquals(id, current.item.id));
+    if (!card || card === current.item || isComposing()) return;
+    const { opened, form, first } = current;
+    const item = keepWrittenThoughts(card, opened, form);
     const stored = openCardForm(item);
     if (readTexts(stored) === readTexts(opened)) return;
-    // Escape still takes back what was typed here, and nothing of what the other window wrote.
-    const reset = (former: CardForm) =>
-      openCardForm(applyCardForm(item, opened, former, new Date().toISOString()));
-    edit({ item, opened: stored, form: stored, first: first && reset(first) });
+    const merge = (written: CardForm) => mergeCardForm(item, opened, written);
+    edit({
+      item,
+      opened: stored,
+      form: isUntouched(current) ? stored : merge(form),
+      // Escape still takes back what was typed here, and nothing of what the other window wrote.
+      first: first && merge(first),
+    });
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a form in which nothing was typed shows what is stored.
-  useLayoutEffect(() => followCard(), [items]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the form shows what is stored, and what was typed since.
+  useLayoutEffect(() => followCard(), [items, editing]);
 
   const heldCards = useHeldCards();
   const shownItems = useMemo(() => {

@@ -3,6 +3,7 @@ import { usePageLeave } from '../../hooks/usePageLeave';
 import type { BoardItemId, BoardThought } from '../../records/card/boardItem';
 import { trimText } from '../../records/card/trimText';
 import { mergeTexts } from '../../records/mergeTexts';
+import { isComposing } from '../../services/caret';
 import { keepCaretAt } from '../text/keepCaretAt';
 import { UnsavedNote } from '../UnsavedNote';
 import { ThoughtField } from './ThoughtField';
@@ -50,9 +51,9 @@ export function ThoughtEditor({
   const hasNews = !isUntouched && trimmed !== trimText(thought.content);
 
   const [stored, setStored] = useState(thought.content);
-  if (thought.content !== stored) {
+  if (thought.content !== stored && !isComposing()) {
     setStored(thought.content);
-    if (isUntouched && thought.content !== trimmed) {
+    if (thought.content !== trimmed) {
       const merge = (typed: string) => mergeTexts(opened, thought.content, typed);
       setOpened(thought.content);
       setFirst(merge);

@@ -61,6 +61,7 @@ export function createReferenceEditor(element: HTMLElement) {
 
   const field = Object.defineProperties(element, {
     value: { get: () => readContent(element), set: render },
+    isComposing: { get: () => isComposing },
     selectionStart: {
       get: () => getSelectionOffsets(element)[0],
       set: (start: number) => select(start, Math.max(start, field.selectionEnd)),
