@@ -570,6 +570,7 @@ test('a page shows its own tasks, gets the new ones, and can be renamed', async 
 
   await userEvent.keyboard('{Enter}');
   await userEvent.keyboard('Bal');
+  await dot('Bal, 2 items').dblClick();
   await page.getByTitle('Focus on the current task only').click();
   await userEvent.keyboard('cony');
   await dot('All Items').click();

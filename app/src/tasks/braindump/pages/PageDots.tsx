@@ -78,7 +78,7 @@ export function PageDots({
           const { id } = entry;
           if (!isOpen && id !== page) return null;
           const isRenamed = renaming?.page === id;
-          const rename = () => id !== 'all' && setRenaming({ page: id, change: {} });
+          const rename = () => id !== 'all' && !isRenamed && setRenaming({ page: id, change: {} });
           return (
             <PageDot
               key={id}
