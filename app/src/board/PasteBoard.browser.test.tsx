@@ -269,6 +269,23 @@ test('each press of the keys undoes or redoes one more change', async () => {
   for (const left of [2, 1, 0]) await press('{Control>}{Shift>}z{/Shift}{/Control}', left);
 });
 
+test('an undone thought is in its field again, until redo brings it back', async () => {
+  await render(<TestBoard />);
+  const thoughts = () => storedCard(1).thoughts?.length ?? 0;
+  const add = () => cardWith('Tea').getByRole('button', { name: 'Add a thought' }).click();
+  await add();
+  await userEvent.keyboard('Gren{Control>}{Enter}{/Control}');
+  await expect.poll(thoughts).toBe(1);
+  await userEvent.keyboard('{Escape}{Control>}z{/Control}');
+  await expect.poll(thoughts).toBe(0);
+  await add();
+  await expect.element(page.getByText('Gren')).toBeInTheDocument();
+  await userEvent.keyboard('{Escape}{Control>}{Shift>}z{/Shift}{/Control}');
+  await expect.poll(thoughts).toBe(1);
+  await add();
+  await expect.element(page.getByRole('textbox', { name: 'Capture a thought' })).toHaveValue('');
+});
+
 test('the undo key changes nothing on a board that is out of sight', async () => {
   await render(
     <div style={{ paddingTop: 2000 }}>

@@ -6,6 +6,7 @@ import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
 import type { PlaySound } from '../../services/useSound';
 import { useUndoKey } from '../../services/useUndoKey';
 import { idEquals } from '../../utils/taskIdentity';
+import { followUndo } from '../thoughts/thoughtDrafts';
 import { type BoardDiff, diffBoardItems } from './boardDiff';
 import {
   applyHistoryEntry,
@@ -107,6 +108,9 @@ export function useBoardHistory({
       // is kept.
       setToast({ isShown: false });
       return showToast(t('pasteBoard.actions.changedSince'));
+    }
+    for (const card of change.changes) {
+      if (card.fields) followUndo(card.id, card.thoughts, from === redoStack);
     }
     const { activeTab, operation, silent } = entry.kind === 'field-change' ? entry : NO_DETAILS;
     const isCardMoved = change.changes.some(({ fields }) => !fields);

@@ -6,6 +6,7 @@ import { whenTurn } from '../../storage/leftDrafts';
 import { parseOr } from '../../storage/storedText';
 import { createUuid } from '../../utils/createUuid';
 import { compressImage } from '../capture/pictures';
+import type { ThoughtChange } from '../state/boardDiff';
 
 /**
  * What the user has written about a card but not saved yet: a new thought, and changes of older
@@ -72,6 +73,24 @@ export function changeThoughtDraft(
 ) {
   const before = readThoughtDraft(itemId);
   keep(keyOf(itemId), { ...before, ...change(before) });
+}
+
+/**
+ * A new thought that was undone is in its field again, since the user may only want to correct it, until redo brings it
+ * back. Of each change, `after` is what was there before.
+ */
+export function followUndo(
+  itemId: BoardItemId,
+  changes: readonly ThoughtChange[],
+  isRedo: boolean,
+) {
+  for (const { fields, before, after } of changes) {
+    if (fields) continue;
+    changeThoughtDraft(itemId, (draft) => {
+      if (isRedo) return before?.content === draft.content ? { content: '', images: [] } : {};
+      return after && !hasNew(draft) ? { content: after.content, images: after.images ?? [] } : {};
+    });
+  }
 }
 
 /** Adds a picture to a new thought, also if its form was closed meanwhile. Answers false if it can't be shown. */
