@@ -1,4 +1,5 @@
 import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
@@ -31,7 +32,7 @@ function Page({ hasField = true }) {
         Home
       </button>
       <SearchField value="Milk" onChange={() => {}} placeholder="Search" />
-      <button type="button" onClick={press}>
+      <button type="button" aria-expanded={true} onClick={press}>
         Work
       </button>
       <div draggable>Dinner</div>
@@ -73,6 +74,27 @@ function Layers() {
           Record
         </button>
       </Dialog>
+    </>
+  );
+}
+
+/** Gives the focus to something beside the pressed control. */
+function Patterns() {
+  const [isOpen, setOpen] = useState(false);
+  const start = useRef<HTMLButtonElement>(null);
+  const close = () => {
+    flushSync(() => setOpen(false));
+    start.current?.focus();
+  };
+  return (
+    <>
+      <button ref={start} type="button">
+        Start
+      </button>
+      <button type="button" onClick={() => setOpen(true)}>
+        Patterns
+      </button>
+      {isOpen && <button ref={(pattern) => pattern?.focus()} type="button" onKeyDown={close} />}
     </>
   );
 }
@@ -159,6 +181,19 @@ test.each([
   await expect.element(field).toHaveValue('Call mom');
   await expect.element(page.getByRole(role)).not.toBeInTheDocument();
   expect(press).not.toHaveBeenCalled();
+});
+
+test('the caret is back after Escape, whatever that gives the focus to', async () => {
+  await render(
+    <>
+      <Page />
+      <Patterns />
+    </>,
+  );
+  await field.fill('Call');
+  await page.getByRole('button', { name: 'Patterns' }).click();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(field).toHaveFocus();
 });
 
 test('a key for a new shortcut is no word', async () => {

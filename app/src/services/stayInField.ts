@@ -89,7 +89,13 @@ export function stayInField() {
       goOn();
     }
     // Another key, such as Escape, may still be meant for what the control has opened.
-    else setTimeout(goOn);
+    else {
+      setTimeout(() => {
+        const focused = event.target as Element;
+        if (aside && !focused.isConnected) aside = { ...aside, control: focused };
+        goOn();
+      });
+    }
   });
   listen('pointerdown', ({ target }) => {
     const control = isAside(target) ? (target as Element).closest(CONTROL) : null;
@@ -217,11 +223,13 @@ function closeLayer(focused: EventTarget | null) {
   returnFocus();
 }
 
-/** If the press has removed the control, something beside it has the focus. */
+/** If a press or a key has removed what had the focus, something beside it has that now. */
 const hasFocusBack = ({ control }: Aside, focused: Element | null) =>
   focused === control || !control.isConnected;
 
-const isOpen = (control: Element) => control.ariaExpanded === 'true';
+/** A menu may close when the focus leaves its control, but a part of the page stays. */
+const isOpen = (control: Element) =>
+  control.ariaExpanded === 'true' && control.ariaHasPopup !== null;
 
 const isCovered = ({ caret, control }: Aside) =>
   isOpen(control) ||

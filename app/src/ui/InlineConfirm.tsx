@@ -32,6 +32,7 @@ export function InlineConfirm({ onConfirm, onCancel }: InlineConfirmProps) {
     // biome-ignore lint/a11y/noStaticElementInteractions: the keys come from the two buttons inside.
     <span
       ref={question}
+      data-menu=""
       onKeyDown={(event) => {
         if (event.key !== 'Escape') return;
         // Without this, the same key would also close the dialog or window around it.

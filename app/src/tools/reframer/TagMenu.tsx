@@ -37,6 +37,7 @@ export function TagMenu({ tags, chosen, filter, setFilter }: TagMenuProps) {
       <ModuleHeaderButton
         title={t('reframer.switchMode')}
         aria-label={`${t('reframer.switchMode')}: ${label}`}
+        aria-haspopup="menu"
         aria-expanded={isPinned}
         onClick={(event) => {
           // Safari does not focus a button that is clicked, so `onBlur` would never close the menu.
