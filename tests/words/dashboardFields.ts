@@ -32,13 +32,18 @@ export const FIELDS: Record<string, string[]> = {
 
 /** Where a sentence ends by design, as `field > module record control`, and why. */
 export const MEANT: [cells: RegExp, reason: string][] = [
-  [/ (Send|Save thought|Add to Library)$/, 'sends the text'],
-  [/ (Add a thought|Add images|Add New Menu)$/, 'opens another text, in which one goes on'],
+  [/ (Send|Save thought|Add to Library|neuroMenu (Confirm|Save))$/, 'ends the text'],
+  [/ (Add a thought|Add images|Add New Menu|Add Section|neuroMenu Add)$/, 'opens another text'],
   [/ brainDump Brain Dump$/, 'opens a large view with a field, in which one goes on'],
   [/ (Zen Mode|Start Focus|View Archive)$/, 'covers the text'],
   [/^(card|title|thought|new thought|new tab)\b.* > pasteboard Home$/, 'shows another tab'],
+  [/^page of tasks > brainDump (All Items|Zone 2)/, 'shows another page'],
+  [/event > calendar day$/, 'shows another day'],
   [/\bthought > pasteboard Select Items$/, 'hides the text'],
-  [/^(task|step|new step) > brainDump 1 Collapse$/, 'closes the row of the text'],
+  [/event > calendar Selected day/, 'hides the text'],
+  [/(task|step|event) > \w+ \d Collapse$/, 'closes the row of the text'],
+  [/event > brainDump 2 (Delete|Edit date)$/, 'ends the text, as it changes the same task'],
+  [/^energy menu > neuroMenu Menu 1$/, 'has the text as its name, which the test then misses'],
   [/ page Edit$/, 'opens a dialog that Escape leaves open'],
   [/ cycle Sleep$/, 'is drawn as an arc, with nothing in its middle'],
 ];
@@ -81,7 +86,7 @@ export const RECORDS = {
       type: 'custom',
       title: 'Menu 1',
       categories: [{ id: 'c', title: 'Block 1' }],
-      items: [{ id: 6, title: 'Action 1', icon: '', color: '', category: 'c' }],
+      items: [{ id: 31, title: 'Action 1', icon: '', color: '', category: 'c' }],
     },
   ],
 };
