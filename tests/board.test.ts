@@ -76,13 +76,25 @@ test.each([
   expect(await findAccessibilityFaults(page)).toEqual([]);
 });
 
+const PHONE = {
+  isMobile: true,
+  hasTouch: true,
+  viewport: { width: 390, height: 800 },
+  records: { 'nefo-pasteboard': [{ id: 1, type: 'text', content: 'Birthday of Ann' }] },
+};
+
+test('on a phone, a tap on the text of a card does not reach the button below it', async () => {
+  const { openWindow } = await openApplication(PHONE);
+  const page = await openWindow('/board');
+  await page.getByRole('button', { name: 'Add a thought' }).waitFor();
+  await page.getByText('Birthday of Ann').tap({ position: { x: 20, y: 12 } });
+  // The button's field would take the focus a moment later.
+  await page.waitForTimeout(500);
+  expect(await page.locator('article:focus').count()).toBe(1);
+});
+
 test('the layout panel fits the width of a phone', async () => {
-  const { openWindow } = await openApplication({
-    isMobile: true,
-    hasTouch: true,
-    viewport: { width: 390, height: 800 },
-    records: { 'nefo-pasteboard': [{ id: 1, type: 'text', content: 'Tea' }] },
-  });
+  const { openWindow } = await openApplication(PHONE);
   const page = await openWindow('/board');
   await page.getByRole('button', { name: 'More' }).first().tap();
   await page.getByRole('menuitem', { name: 'Layout' }).tap();

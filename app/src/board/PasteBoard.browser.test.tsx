@@ -603,6 +603,19 @@ test('an edit keeps what another window changed meanwhile', async () => {
   await expect.poll(() => storedCard(1)).toMatchObject({ content: 'Tea', pinned: true });
 });
 
+test('whoever selects a new thought may let go of the mouse beside its field', async () => {
+  await render(<TestBoard />);
+  await addToTea();
+  await userEvent.keyboard('Ask Ann');
+  const { left, top, right } = newThought().element().getBoundingClientRect();
+  await mouse.press(right - 60, top + 12);
+  await mouse.move(left - 30, top + 12);
+  await mouse.lift(left - 30, top + 12);
+  await userEvent.keyboard('Call');
+  await expect.element(newThought()).toHaveTextContent(/^Call$/);
+});
+
+const newThought = () => page.getByRole('textbox', { name: 'Capture a thought…' });
 const editTea = () =>
   cardWith('Tea')
     .getByText('Tea')

@@ -170,7 +170,8 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
         showThoughtRail={!isSelectMode && hasThoughts}
         addButtonTargetRef={isSelectMode || hasThoughts ? undefined : setAddTarget}
       >
-        <div data-row-start className={isSelectMode ? '' : 'pb-6'}>
+        {/* Browsers move a tap to a control nearby, which is the sign below, unless the text itself has such a style. */}
+        <div data-row-start className={isSelectMode ? '' : 'pb-6 active:text-ink'}>
           {isEditing ? (
             <CardEditForm card={card} isWide={isWide} caretOffset={caretOffset} />
           ) : (

@@ -72,14 +72,17 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
     if (isFinished && areAdded.every(Boolean)) save(ref.current?.matches(':focus-within') ?? false);
   };
 
+  const pressed = useRef<EventTarget>(null);
   const leave = useEffectEvent(({ target }: Event) => {
+    // Whoever selects a line often lets go beside the field.
+    const isSelecting = ref.current?.contains(pressed.current as Node | null);
     // A press on the message that offers to undo something, or on the board's title, leaves the focus
     // here, too.
     const isInside = (target as Element).closest(
       '[data-board-mention-popup], [data-opens], [data-board-undo], .module-title-toggle',
     );
     const form = ref.current;
-    if (isInside || isAside(target) || form?.contains(target as Node)) return;
+    if (isInside || isSelecting || isAside(target) || form?.contains(target as Node)) return;
     // A field that is removed does not say that it lost the focus, and its card may wait for that.
     if (!form?.closest('article')?.contains(target as Node)) {
       form?.querySelector<HTMLElement>(':focus')?.blur();
@@ -88,8 +91,15 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
   });
   useEffect(() => {
     // Not earlier: without this form, what is below moves up and would miss the rest of the press.
+    const note = ({ target }: Event) => {
+      pressed.current = target;
+    };
+    document.addEventListener('pointerdown', note, true);
     document.addEventListener('click', leave, true);
-    return () => document.removeEventListener('click', leave, true);
+    return () => {
+      document.removeEventListener('pointerdown', note, true);
+      document.removeEventListener('click', leave, true);
+    };
   }, []);
 
   // If another window has deleted the card, its draft could never be found again, so the thought is
