@@ -196,6 +196,26 @@ test('the caret is back after Escape, whatever that gives the focus to', async (
   await expect.element(field).toHaveFocus();
 });
 
+test('a module in a preview keeps its half-written text, too', async () => {
+  await render(
+    <div role="dialog">
+      <section className="card">
+        <Row />
+        <ul>
+          <li>Dinner</li>
+        </ul>
+      </section>
+    </div>,
+  );
+  const task = page.getByRole('textbox', { name: 'Task' });
+  await task.click();
+  await userEvent.keyboard('Call');
+  await page.getByText('Dinner').click();
+  await expect.element(task).not.toBeInTheDocument();
+  await userEvent.keyboard('m');
+  await expect.element(task).toHaveFocus();
+});
+
 test('a key for a new shortcut is no word', async () => {
   await render(
     <>

@@ -1,7 +1,7 @@
 import { type Caret, findField, isUsable, press, putCaret, readCaret } from './caret';
 import { isTextEntryTarget } from './isTextEntryTarget';
 import { SAME_PLACE_PX } from './keepPresses';
-import { CONTROL, DOUBLE_PRESS_MS, isInLayer, LAYER, listen, stayInField } from './stayInField';
+import { CONTROL, DOUBLE_PRESS_MS, LAYER, listen, stayInField } from './stayInField';
 
 /**
  * After a pause of this length, the user has seen that an editor is closed, and a space presses the control that has
@@ -49,9 +49,16 @@ export function keepWriting() {
   const note = () => {
     const caret = readCaret(document.activeElement);
     // Whoever only looks into another text still means the half-written one.
-    if (!caret || !isHalfWritten(caret) || caret.field.closest(`${ASIDE}, ${LAYER}`)) return false;
-    writing = { ...caret, module: caret.field.closest(MODULE) ?? document.body };
+    if (!caret || !isHalfWritten(caret) || caret.field.matches(ASIDE)) return false;
+    const place = caret.field.closest(`${MODULE}, ${LAYER}`) ?? document.body;
+    if (place.matches(LAYER)) return false;
+    writing = { ...caret, module: place };
     return true;
+  };
+  /** Whether a menu or a dialog lies over the text. A preview holds a module with texts of its own. */
+  const isOver = (element: Element | null) => {
+    const layer = element?.closest(LAYER);
+    return Boolean(layer) && !(writing && layer?.contains(writing.module));
   };
   listen('input', ({ target, timeStamp }) => {
     // Choices and sliders tell their changes, too.
@@ -77,7 +84,7 @@ export function keepWriting() {
     actedAt = timeStamp;
     isAfterLetter = false;
     const target = event.target as Element;
-    if (target.closest(LAYER) || isInLayer()) return;
+    if (isOver(target) || isOver(document.activeElement)) return;
     if (target.closest('[type=submit]') && writing?.field.matches(THOUGHT)) return;
     const control = target.closest(CONTROLS);
     // What the first press of a double click fell on may be gone.
@@ -107,7 +114,7 @@ export function keepWriting() {
 
     // No thought begins with a space, and after a pause it presses what has the focus.
     const isPress = key === ' ' && (pause > PAUSE_MS || !writing?.text);
-    const isMeant = (isText || isEdit) && !isPress && !isInLayer();
+    const isMeant = (isText || isEdit) && !isPress && !isOver(document.activeElement);
     const caret = writing && isMeant && (findPlace(writing) ?? goBack(writing));
     // Whoever has closed a form by its button has finished.
     const isClosed = writing?.waysBack && !writing.rows.length && !writing.field.isConnected;

@@ -238,7 +238,7 @@ const isCovered = ({ caret, control }: Aside) =>
   isInLayer();
 
 /** Whether the focus is in a menu or a dialog. */
-export const isInLayer = () => Boolean(document.activeElement?.closest(LAYER));
+const isInLayer = () => Boolean(document.activeElement?.closest(LAYER));
 
 /** Hears an event of the window before anything else does. */
 export function listen<Type extends keyof WindowEventMap>(
