@@ -71,7 +71,7 @@ export function keepWriting() {
     listen(type, () => {
       setTimeout(() => {
         const caret = hadCaret && writing && findPlace(writing);
-        if (caret) putCaret(caret);
+        if (caret && caret.field !== document.activeElement) putCaret(caret);
       });
     });
   }

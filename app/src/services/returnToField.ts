@@ -29,9 +29,7 @@ export function returnToField() {
       // Some pages begin with the caret in their empty field for new texts.
       if (readCaret(document.activeElement)?.text || looks > LOOKS) return clearInterval(timer);
       const view = document.querySelector(module) ?? document.body;
-      const place = view.querySelector(
-        caret.rows.join(' ') || `[aria-label="${CSS.escape(label)}"]`,
-      );
+      const place = view.querySelector(caret.rows[0] ?? `[aria-label="${CSS.escape(label)}"]`);
       if (!place || !isUsable(place)) return;
       // An editor takes no focus from another field.
       (document.activeElement as HTMLElement | null)?.blur();

@@ -23,4 +23,6 @@ test('a selected word can be dragged to another place, also where a row takes al
   });
   // Browsers differ in what they do with the spaces beside the word.
   await expect.poll(() => input.value).toMatch(/^\s*call\s*tomorrow$/);
+  await userEvent.keyboard('!');
+  expect(input.value).toMatch(/tomorrow!$/);
 });

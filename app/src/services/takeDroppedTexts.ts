@@ -1,4 +1,5 @@
 import { SORT_DRAG_MIME } from '../hooks/drag/sortDragData';
+import { readCaret } from './caret';
 import { isTextEntryTarget } from './isTextEntryTarget';
 import { listen } from './stayInField';
 
@@ -15,6 +16,14 @@ export function takeDroppedTexts() {
     // What shows that it would take the drag listens in the capture phase, and still hears that the drag has ended.
     const stop = (event: Event) => event.stopPropagation();
     event.target?.addEventListener('drop', stop, { once: true });
+  });
+  listen('input', ({ target, inputType }: WindowEventMap['input'] & Partial<InputEvent>) => {
+    if (inputType !== 'insertFromDrop') return;
+    // Browsers select the word in its new place, and the next letter would replace it.
+    setTimeout(() => {
+      const caret = readCaret(target as Element);
+      caret?.field.setSelectionRange(caret.end, caret.end);
+    });
   });
 }
 

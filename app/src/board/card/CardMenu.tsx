@@ -103,6 +103,8 @@ export function CardMenu({ card, facts, trigger, onClose, onEdit, onRefresh }: C
     const listeners: [string, (event: never) => void][] = [
       ['keydown', press],
       ['pointerdown', closeFromOutside],
+      // Whoever types on in a text has only looked into the menu.
+      ['input', closeFromOutside],
       ['scroll', closeByMove],
       ['resize', closeByMove],
     ];
