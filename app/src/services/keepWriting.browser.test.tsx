@@ -73,6 +73,8 @@ function Layers() {
         <button type="button" data-takes-keys="" onKeyDown={press}>
           Record
         </button>
+        <p>Your name</p>
+        <input aria-label="Name" />
       </Dialog>
     </>
   );
@@ -194,6 +196,25 @@ test('the caret is back after Escape, whatever that gives the focus to', async (
   await page.getByRole('button', { name: 'Patterns' }).click();
   await userEvent.keyboard('{Escape}');
   await expect.element(field).toHaveFocus();
+});
+
+test('who writes in a dialog goes on there', async () => {
+  await render(
+    <>
+      <Page />
+      <Layers />
+    </>,
+  );
+  await field.click();
+  await userEvent.keyboard('Call');
+  await page.getByRole('button', { name: 'Help' }).click();
+  const name = page.getByRole('textbox', { name: 'Name' });
+  await name.click();
+  await userEvent.keyboard('An');
+  await page.getByText('Your name').click();
+  await userEvent.keyboard('na');
+  await expect.element(name).toHaveValue('Anna');
+  await expect.element(field).toHaveValue('Call');
 });
 
 test('a module in a preview keeps its half-written text, too', async () => {

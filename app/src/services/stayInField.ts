@@ -36,6 +36,8 @@ type Aside = {
   before: Aside | null;
 };
 let aside: Aside | null = null;
+/** The text in a dialog where the user has written last. */
+let answer: HTMLElement | null = null;
 
 /**
  * While the user looks at another window or presses a control in mid-sentence, a field stays as it is: it doesn't hear
@@ -140,7 +142,10 @@ export function stayInField() {
     const target = event.target as Element;
     if (left.delete(target)) event.stopImmediatePropagation();
     if (target === aside?.caret.field) aside = aside.before;
-    else if (isTextEntryTarget(target) && !target.closest(ASIDE)) finish(target);
+    else if (isTextEntryTarget(target)) {
+      if (!target.closest(ASIDE)) finish(target);
+      else if (target.closest(LAYER)) answer = target as HTMLElement;
+    }
     // What the control has opened gives the focus back.
     else if (aside && hasFocusBack(aside, target) && event.relatedTarget !== aside.caret.field) {
       setTimeout(goOn);
@@ -218,6 +223,7 @@ function passOn(event: KeyboardEvent, control: Element) {
 function closeLayer(focused: EventTarget | null) {
   const layer = (focused as Element).closest(LAYER);
   if (!layer || (focused as Element).closest('[data-takes-keys]')) return;
+  if (layer.contains(answer)) return answer?.focus();
   const key = new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, cancelable: true });
   flushSync(() => layer.dispatchEvent(key));
   returnFocus();
