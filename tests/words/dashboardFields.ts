@@ -43,7 +43,7 @@ export const MEANT: [cells: RegExp, reason: string][] = [
   [/event > calendar Selected day/, 'hides the text'],
   [/(task|step|event) > \w+ \d Collapse$/, 'closes the row of the text'],
   [/event > brainDump 2 (Delete|Edit date)$/, 'ends the text, as it changes the same task'],
-  [/^energy menu > neuroMenu Menu 1$/, 'has the text as its name, which the test then misses'],
+  [/^energy menu .* Menu 1$|^page of tasks .* Zone 1,/, 'has the text as its name'],
   [/ page Edit$/, 'opens a dialog that Escape leaves open'],
   [/ cycle Sleep$/, 'is drawn as an arc, with nothing in its middle'],
 ];

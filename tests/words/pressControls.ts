@@ -32,6 +32,7 @@ export async function pressControls(browser: Browser, origin: string, only?: str
           await openField(page, field);
         }
       }
+      await page.context().close();
     }),
   );
   const minutes = ((performance.now() - began) / 60_000).toFixed(1);

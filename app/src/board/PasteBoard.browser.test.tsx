@@ -613,6 +613,8 @@ test('whoever selects a new thought may let go of the mouse beside its field', a
   await mouse.lift(left - 30, top + 12);
   await userEvent.keyboard('Call');
   await expect.element(newThought()).toHaveTextContent(/^Call$/);
+  // Else, it would wait there for the next test.
+  await userEvent.keyboard('{Control>}{Enter}{/Control}');
 });
 
 const newThought = () => page.getByRole('textbox', { name: 'Capture a thought…' });

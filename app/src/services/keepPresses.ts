@@ -1,3 +1,5 @@
+import { swallow } from './windowEvents';
+
 /** Presses that are farther apart are meant for two things. */
 export const SAME_PLACE_PX = 10;
 
@@ -97,9 +99,4 @@ function listen(
   hear: (event: MouseEvent) => void,
 ) {
   window.addEventListener(type, (event) => event.isTrusted && hear(event), true);
-}
-
-export function swallow(event: Event) {
-  event.preventDefault();
-  event.stopImmediatePropagation();
 }

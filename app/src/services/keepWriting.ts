@@ -1,7 +1,9 @@
 import { type Caret, findField, isUsable, press, putCaret, readCaret } from './caret';
 import { isTextEntryTarget } from './isTextEntryTarget';
 import { SAME_PLACE_PX } from './keepPresses';
-import { CONTROL, DOUBLE_PRESS_MS, LAYER, listen, stayInField } from './stayInField';
+import { keysAfterPress } from './keysAfterPress';
+import { CONTROL, DOUBLE_PRESS_MS, LAYER, stayInField } from './stayInField';
+import { listen } from './windowEvents';
 
 /**
  * After a pause of this length, the user has seen that an editor is closed, and a space presses the control that has
@@ -37,6 +39,7 @@ const COMPOSER = '.composer-field:not([data-record-id] *)';
  * Most presses close no editor: see `stayInField`.
  */
 export function keepWriting() {
+  keysAfterPress();
   stayInField();
   let writing: Writing | null = null;
   let actedAt = Number.NEGATIVE_INFINITY;

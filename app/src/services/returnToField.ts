@@ -1,6 +1,6 @@
 import { readText, writeText } from '../storage/storedText';
 import { findField, isUsable, putCaret, readCaret } from './caret';
-import { listen } from './stayInField';
+import { listen } from './windowEvents';
 
 const CARET_KEY = 'nefo-caret';
 const MODULE = 'data-dashboard-card';

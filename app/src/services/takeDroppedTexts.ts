@@ -1,7 +1,7 @@
 import { SORT_DRAG_MIME } from '../hooks/drag/sortDragData';
 import { readCaret } from './caret';
 import { isTextEntryTarget } from './isTextEntryTarget';
-import { listen } from './stayInField';
+import { listen } from './windowEvents';
 
 /**
  * A word that is dragged into a text field is left to the browser. Modules and rows take all drags over them, and the word

@@ -11,7 +11,7 @@ import { useTranslation } from 'react-i18next';
 import { usePageLeave } from '../../hooks/usePageLeave';
 import type { BoardItemId, ThoughtImage } from '../../records/card/boardItem';
 import { BoardItemsContext } from '../../references/BoardItemsContext';
-import { isAside } from '../../services/stayInField';
+import { findControl } from '../../services/stayInField';
 import {
   composerFormClass,
   composerSendButtonClass,
@@ -82,7 +82,7 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
       '[data-board-mention-popup], [data-opens], [data-board-undo], .module-title-toggle',
     );
     const form = ref.current;
-    if (isInside || isSelecting || isAside(target) || form?.contains(target as Node)) return;
+    if (isInside || isSelecting || findControl(target) || form?.contains(target as Node)) return;
     // A field that is removed does not say that it lost the focus, and its card may wait for that.
     if (!form?.closest('article')?.contains(target as Node)) {
       form?.querySelector<HTMLElement>(':focus')?.blur();

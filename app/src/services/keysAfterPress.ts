@@ -1,0 +1,84 @@
+import { flushSync } from 'react-dom';
+import { getChangeCount } from '../hooks/useIsLatestUndo';
+import { returnFocus } from '../hooks/useModal';
+import { readCaret } from './caret';
+import { isTextEntryTarget } from './isTextEntryTarget';
+import { findControl, findWrittenField, getAside, LAYER } from './stayInField';
+import { listen, swallow } from './windowEvents';
+
+/** By then, the user has seen that something closes. */
+const FADED_MS = 1000;
+
+/** What was pressed in mid-sentence, the text at that time, and how many changes there were right after it. */
+type Press = { control: Element; text: string; changes: number };
+
+/**
+ * After a press in mid-sentence, Escape closes what that has opened, and undo takes back what it has changed, but they take
+ * back no words. Whoever types on has only looked into what has opened.
+ */
+export function keysAfterPress() {
+  /** The latest press, until the next key. */
+  let latest: Press | null = null;
+  /** When Escape closed what a press has opened. */
+  let escapedAt = Number.NEGATIVE_INFINITY;
+  /** The text in a dialog where the user has written last. */
+  let answer: HTMLElement | null = null;
+
+  listen('focusin', ({ target }) => {
+    const field = target as HTMLElement;
+    if (isTextEntryTarget(field) && field.closest(LAYER)) answer = field;
+  });
+  listen('pointerup', ({ target }) => {
+    const control = findControl(target);
+    const text = getAside()?.caret.text;
+    // By then, what was typed so far is stored.
+    latest = control && text !== undefined ? { control, text, changes: getChangeCount() } : null;
+  });
+  listen('keydown', (event) => {
+    const { key, timeStamp } = event;
+    if (/^(Alt|Control|Meta|Shift)$/.test(key)) return;
+    const press = latest;
+    latest = null;
+    const isInText = isTextEntryTarget(event.target);
+    const isAway = findWrittenField() !== document.activeElement;
+    const isForPress = press !== null && isMeantFor(press, event);
+    // Whoever holds the key, or presses it again while a dialog fades out, means no words.
+    const isRepeated = key === 'Escape' && !isAway && timeStamp - escapedAt < FADED_MS;
+    const hasClosed = key === 'Escape' && (isForPress || isRepeated || isAway);
+    escapedAt = hasClosed ? timeStamp : Number.NEGATIVE_INFINITY;
+    // The newest change are the words that the press has stored.
+    const undoesWords = !isInText && isUndo(event) && getChangeCount() === press?.changes;
+    if (undoesWords) latest = press;
+    if (isForPress || undoesWords || (isRepeated && isInText)) swallow(event);
+    if (isForPress) sendTo(press.control, event);
+
+    // After other keys, a space chooses what has the focus.
+    const isTyped = key.length === 1 && !isCommand(event) && (key !== ' ' || press);
+    if (isAway && isTyped && !isInText) leaveLayer(event.target as Element, answer);
+  });
+}
+
+function isMeantFor({ text, changes }: Press, event: KeyboardEvent) {
+  // The control may have opened another text, or a large view with the same one.
+  const isSame = readCaret(event.target as Element)?.text.trim() === text.trim();
+  return isSame && (event.key === 'Escape' || (isUndo(event) && getChangeCount() > changes));
+}
+
+const isCommand = ({ ctrlKey, metaKey }: KeyboardEvent) => ctrlKey || metaKey;
+const isUndo = (event: KeyboardEvent) => isCommand(event) && event.key.toLowerCase() === 'z';
+
+function sendTo(control: Element, event: KeyboardEvent) {
+  const shown = control.isConnected ? control : document.body;
+  // If the press has covered the control, as by a large view, only that is asked and nothing in it.
+  const place = control.closest('[inert]') ? window : shown;
+  place.dispatchEvent(new KeyboardEvent('keydown', event));
+}
+
+function leaveLayer(focused: Element, answer: HTMLElement | null) {
+  const layer = focused.closest(LAYER);
+  if (!layer || focused.closest('[data-takes-keys]')) return;
+  if (layer.contains(answer)) return answer?.focus();
+  const key = new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, cancelable: true });
+  flushSync(() => layer.dispatchEvent(key));
+  returnFocus();
+}
