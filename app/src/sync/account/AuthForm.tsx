@@ -45,7 +45,7 @@ export function AuthForm({ title, email, fields, onSubmit, children }: AuthFormP
       )}
       <Notice />
       {children && (
-        <fieldset disabled={isBlocked} className="flex flex-wrap justify-center gap-x-5">
+        <fieldset disabled={isBlocked} className="flex flex-wrap justify-center gap-x-4">
           {children}
         </fieldset>
       )}
