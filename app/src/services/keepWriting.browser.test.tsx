@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react';
+import { type KeyboardEvent, useLayoutEffect, useReducer, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
@@ -59,6 +59,7 @@ function Half() {
 function Layers() {
   const [isOpen, setOpen] = useState(false);
   const [isAsking, ask] = useState(false);
+  const [isRecording, record] = useReducer(() => true, false);
   const items = [{ id: 'week', label: 'Week', onSelect: press }];
   return (
     <>
@@ -70,7 +71,7 @@ function Layers() {
         Help
       </button>
       <Dialog isOpen={isAsking} onClose={() => ask(false)} aria-label="Answers">
-        <button type="button" data-takes-keys="" onKeyDown={press}>
+        <button type="button" data-takes-keys={isRecording} onClick={record} onKeyDown={press}>
           Record
         </button>
         <p>Your name</p>

@@ -36,6 +36,8 @@ export function keysAfterPress() {
   });
   listen('keydown', (event) => {
     const { key, timeStamp } = event;
+    // A key for a new shortcut is no word, and the sentence goes on after it.
+    if (document.querySelector('[data-takes-keys=true]')) return;
     if (/^(Alt|Control|Meta|Shift)$/.test(key)) return;
     const press = latest;
     latest = null;
@@ -52,9 +54,11 @@ export function keysAfterPress() {
     if (isForPress || undoesWords || (isRepeated && isInText)) swallow(event);
     if (isForPress) sendTo(press.control, event);
 
-    // After other keys, a space chooses what has the focus.
-    const isTyped = key.length === 1 && !isCommand(event) && (key !== ' ' || press);
-    if (isAway && isTyped && !isInText) leaveLayer(event.target as Element, answer);
+    const focused = event.target as Element;
+    // After other keys, a space chooses what has the focus, if that is more than the dialog itself.
+    const isChoice = key === ' ' && !press && !focused.matches('[role=dialog]');
+    const isTyped = key.length === 1 && !isCommand(event) && !isChoice;
+    if (isAway && isTyped && !isInText) leaveLayer(focused, answer);
   });
 }
 
@@ -76,7 +80,7 @@ function sendTo(control: Element, event: KeyboardEvent) {
 
 function leaveLayer(focused: Element, answer: HTMLElement | null) {
   const layer = focused.closest(LAYER);
-  if (!layer || focused.closest('[data-takes-keys]')) return;
+  if (!layer) return;
   if (layer.contains(answer)) return answer?.focus();
   const key = new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, cancelable: true });
   flushSync(() => layer.dispatchEvent(key));

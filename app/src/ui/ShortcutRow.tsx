@@ -81,7 +81,7 @@ export function ShortcutRow({
           id={`${id}-keys`}
           aria-labelledby={`${id} ${id}-keys`}
           aria-pressed={isRecording}
-          data-takes-keys={isRecording || undefined}
+          data-takes-keys={isRecording}
           title={isRecording ? texts.recordingHint : undefined}
           onClick={onRecord}
           className={`press touch-target min-h-8 min-w-12 shrink-0 whitespace-pre rounded-lg border px-2.5 text-note ${look}`}

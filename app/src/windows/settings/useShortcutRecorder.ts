@@ -77,6 +77,7 @@ export function useShortcutRecorder({ copy, language, renderSettings }: DesktopS
       record(null);
       setShortcutStatus(recorded.id, message, 'error');
     },
+    onLeave: stopRecording,
   });
 
   return {

@@ -1,19 +1,35 @@
+import { useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { createFakeShell } from '../../../bridge/fakeShell';
 import { DEFAULT_SHORTCUTS } from '../../../records/appShortcuts';
+import { keepWriting } from '../../../services/keepWriting';
 import { Dialog } from '../../../ui/Dialog';
 import { usePreferences } from '../../usePreferences';
 import { ShortcutSettings } from './ShortcutSettings';
 
+keepWriting();
 const close = vi.fn();
 
-function Settings() {
+function Settings({ isOpen = true, onClose = close as () => void }) {
   return (
-    <Dialog isOpen onClose={close} aria-label="Settings" className="md:max-w-4xl">
+    <Dialog isOpen={isOpen} onClose={onClose} aria-label="Settings" className="md:max-w-4xl">
       <ShortcutSettings {...usePreferences()} />
     </Dialog>
+  );
+}
+
+function Page() {
+  const [isOpen, setOpen] = useState(false);
+  return (
+    <>
+      <textarea className="composer-field" aria-label="New task" />
+      <button type="button" onClick={() => setOpen(true)}>
+        Help
+      </button>
+      <Settings isOpen={isOpen} onClose={() => setOpen(false)} />
+    </>
   );
 }
 
@@ -45,6 +61,23 @@ test('any key can become a shortcut, even Escape in a dialog', async () => {
   expect(close).not.toHaveBeenCalled();
   await userEvent.keyboard('{Escape}');
   expect(close).toHaveBeenCalledOnce();
+});
+
+test.each<[string, string, () => Promise<unknown>]>([
+  ['after the key', 'K', () => userEvent.keyboard('k')],
+  ['after a press beside it', 'Tab', () => page.getByText('Click a shortcut').click()],
+])('who records a shortcut in mid-sentence goes on there %s', async (_when, label, end) => {
+  await render(<Page />);
+  const task = page.getByRole('textbox', { name: 'New task' });
+  await task.fill('Buy milk');
+  await page.getByRole('button', { name: 'Help' }).click();
+  await page.getByText('Custom Shortcuts').click();
+  await keys('Next Tag').click();
+  await end();
+  await expect.element(keys('Next Tag')).toHaveTextContent(label);
+  await userEvent.keyboard(' and bread');
+  await expect.element(task).toHaveValue('Buy milk and bread');
+  expect(stored().nextBoardTab.label).toBe(label);
 });
 
 test('a shortcut can be cleared, and restored alone or with all others', async () => {

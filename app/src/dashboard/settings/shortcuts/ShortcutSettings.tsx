@@ -78,6 +78,7 @@ export function ShortcutSettings({
       stopRecording();
       if (recordedAction !== null) refuse({ action: recordedAction, message, tone: 'error' });
     },
+    onLeave: stopRecording,
   });
 
   const isFound = (...texts: (string | undefined)[]) =>
