@@ -23,7 +23,7 @@ import { useStableFunctions } from './useStableFunctions';
 
 /**
  * A setting or a small record that all windows share. For lists that several writers change at
- * once, use `useAsyncStickyState`.
+ * once, use `useAsyncStickyState`. The last answer is whether this window has made the newest change.
  */
 export function useStickyState<Value>(
   defaultValue: Value,
@@ -111,5 +111,5 @@ export function useStickyState<Value>(
     };
   }, [leave]);
 
-  return [held.value, setValue] as const;
+  return [held.value, setValue, held.changedHere] as const;
 }

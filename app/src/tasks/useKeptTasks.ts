@@ -1,8 +1,8 @@
 import { type RefObject, useMemo } from 'react';
 import type { Task } from '../records/task/task';
+import { useKeptView } from '../services/useKeptView';
 import { findTaskInTreeByReference, idEquals } from '../utils/taskIdentity';
 import { findWrittenRow } from './pieces/findWrittenRow';
-import { useKeptRow } from './useKeptRow';
 
 /**
  * The lists for a module to show, with the task in which the user is writing there even if another window has moved or
@@ -15,7 +15,7 @@ export function useKeptTasks<Lists extends (readonly Task[])[]>(
   // biome-ignore lint/correctness/useExhaustiveDependencies: the lists are the dependencies.
   const stored = useMemo(() => lists, lists);
   const findNow = (task: Task) => findTaskInTreeByReference<Task>(lists.flat(), task.id) ?? task;
-  return useKeptRow(stored, (before) => {
+  return useKeptView(stored, (before) => {
     const row = findWrittenRow();
     if (!row || !module.current?.contains(row)) return stored;
     const isWritten = ({ id }: Task) => idEquals(id, row.dataset.recordId);

@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { mouse } from '../../../../tests/page/mouse';
+import { openSecondWindow } from '../../../../tests/page/secondWindow';
 import { DEFAULT_LAYOUT } from '../../records/layout/defaultLayout';
 import type { Layout, ModuleId } from '../../records/layout/layoutItems';
 import type { PlaySound } from '../../services/useSound';
@@ -24,6 +25,7 @@ function Module({ id, toggle }: { id: ModuleId; toggle: (id: ModuleId) => void }
         {id}
       </button>
       <p draggable>Task</p>
+      {id === 'calendar' && <input aria-label="New event" />}
     </>
   );
 }
@@ -40,6 +42,9 @@ function Dashboard({ changedSchemeName = null }: { changedSchemeName?: string | 
     <main className="mx-auto max-w-4xl">
       <button type="button" onClick={() => dashboard.setIsLayoutEditing(true)}>
         Edit
+      </button>
+      <button type="button" onClick={dashboard.resetLayout}>
+        Reset
       </button>
       <button type="button" onClick={() => tick(ticks + 1)}>
         Ticked {ticks}
@@ -225,6 +230,36 @@ test('a hidden card is visible only while editing, which an empty dashboard offe
   await cardOf('timer').getByTitle('Show module').click();
   await button('Done').click();
   await expect.element(button('timer')).toBeVisible();
+});
+
+test('another window changes the layout as soon as the user has finished writing here', async () => {
+  await render(<Dashboard />);
+  const other = openSecondWindow().localStorage;
+  const hide = (...hidden: ModuleId[]) => {
+    const layout = DEFAULT_LAYOUT.map((item) => ({ ...item, visible: !hidden.includes(item.id) }));
+    other.setItem('nefo-layout', JSON.stringify(layout));
+  };
+  const event = page.getByLabelText('New event');
+  await event.click();
+  await userEvent.keyboard('Call');
+  hide('calendar', 'timer');
+  await expect.poll(() => stored('calendar')?.visible).toBe(false);
+  // The storage event comes later than the stored text.
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  await userEvent.keyboard(' Mina');
+  await expect.element(event).toHaveValue('Call Mina');
+  expect(card('timer')).not.toBeNull();
+
+  await userEvent.keyboard('{Tab}');
+  await expect.poll(() => card('calendar')).toBeNull();
+  expect(card('timer')).toBeNull();
+
+  // A command of this window doesn't wait, even if it comes in mid-sentence.
+  hide('timer');
+  await event.click();
+  (button('Reset').element() as HTMLElement).click();
+  await expect.element(button('timer')).toBeVisible();
+  await expect.element(event).toHaveFocus();
 });
 
 test('a maximised module is the only one that can be used, and returns to its card', async () => {

@@ -64,7 +64,7 @@ export function DashboardGrid({
             onEdit={() => dashboard.setIsLayoutEditing(true)}
           />
         )}
-        {sortCards(layout).map((item) => (
+        {(isLayoutEditing ? sortCards(layout) : shownLayout).map((item) => (
           <DashboardGridItem
             key={item.id}
             item={item}

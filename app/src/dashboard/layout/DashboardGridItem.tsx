@@ -35,8 +35,6 @@ export const DashboardGridItem = memo(function DashboardGridItem({
   ...tools
 }: DashboardGridItemProps) {
   const { id, visible, colSpan, rowSpan } = item;
-  if (!visible && !isLayoutEditing) return null;
-
   const look = isLayoutEditing
     ? `hover-area cursor-move ${isDragging ? DRAGGED : isDragOver ? ENTERED : RESTING}`
     : isZen

@@ -5,6 +5,9 @@ import { DEFAULT_LAYOUT } from '../../records/layout/defaultLayout';
 import type { Layout, ModuleId } from '../../records/layout/layoutItems';
 import type { LayoutScheme } from '../../records/layout/layoutScheme';
 import { repairLayout } from '../../records/layout/repairLayout';
+import { isTextEntryTarget } from '../../services/isTextEntryTarget';
+import { findWrittenField } from '../../services/stayInField';
+import { useKeptView } from '../../services/useKeptView';
 import type { PlaySound } from '../../services/useSound';
 import { stampAfter } from '../../utils/stampAfter';
 import { isSameLayout } from '../schemes/compareLayouts';
@@ -25,7 +28,7 @@ type Steps = {
 
 /** The cards of the dashboard with their places and sizes, and the functions to change and undo them. */
 export function useDashboardLayout({ playSound }: { playSound: PlaySound }) {
-  const [stored, setStored] = useStickyState(DEFAULT_LAYOUT, 'nefo-layout');
+  const [stored, setStored, isOwn] = useStickyState(DEFAULT_LAYOUT, 'nefo-layout');
   const [isLayoutEditing, setIsLayoutEditing] = useState(false);
   const [activeSchemeName, setActiveSchemeName] = useStickyState<string | null>(
     null,
@@ -42,8 +45,11 @@ export function useDashboardLayout({ playSound }: { playSound: PlaySound }) {
     );
   }, [layout, stored, setStored]);
 
-  /** The visible cards in the order of the grid. */
-  const shownLayout = useMemo(() => sortCards(layout).filter(({ visible }) => visible), [layout]);
+  const visible = useMemo(() => sortCards(layout).filter(({ visible }) => visible), [layout]);
+  /** The visible cards in the order of the grid. While the user is writing here, no other window changes them. */
+  const shownLayout = useKeptView(visible, (before) =>
+    !isOwn && isTextEntryTarget(findWrittenField()) ? before : visible,
+  );
 
   const setLayout = (next: Layout) => setStored(stampChangedCards(layout, next));
 

@@ -3,6 +3,7 @@ import { flushSync } from 'react-dom';
 import { useStableFunctions } from '../../../hooks/useStableFunctions';
 import { getRandomStickyStyle } from '../../../records/task/stickyStyle';
 import type { Task, TaskId } from '../../../records/task/task';
+import { useKeptView } from '../../../services/useKeptView';
 import {
   dateOnlyFromDate,
   formatDateForInput,
@@ -11,7 +12,6 @@ import {
 } from '../../../utils/dateUtils';
 import { idEquals } from '../../../utils/taskIdentity';
 import type { TextDrafts } from '../../pieces/textDrafts';
-import { useKeptRow } from '../../useKeptRow';
 import { getCalendarItemKey } from '../calendarItems';
 import type { CalendarActions } from '../calendarProps';
 import { findRow, getSidebarGroups, keepRow } from '../sidebarGroups';
@@ -58,7 +58,7 @@ export function useSidebar({
     () => getSidebarGroups(tasks, dayItems, day, today),
     [tasks, dayItems, day, today],
   );
-  const groups = useKeptRow(stored, (before) => {
+  const groups = useKeptView(stored, (before) => {
     const row = findRow(before, expandedKey);
     const ownerId = row?.item.parentId ?? row?.item.id;
     const isWritten = [findWrittenTask(), followedId.current].some((id) => idEquals(id, ownerId));

@@ -1,17 +1,16 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { findWrittenField } from '../services/stayInField';
+import { findWrittenField } from './stayInField';
 
 /**
- * What a module shows of its tasks. If a change takes away the row in which the user is writing, mostly one by another
- * window, `keep` puts it back until the caret leaves it, or else the rest of the sentence would become a new task. Its text
- * is stored wherever the task is then.
+ * What a part of the page shows. If a change takes away the place where the user is writing, mostly one by another window,
+ * `keep` puts it back until the caret leaves it, or else the rest of the sentence would become a new task or shortcuts.
  */
-export function useKeptRow<Rows>(stored: Rows, keep: (before: Rows) => Rows): Rows {
-  const [shown, show] = useState({ stored, rows: stored });
-  const update = () => show({ stored, rows: keep(shown.rows) });
+export function useKeptView<View>(stored: View, keep: (before: View) => View): View {
+  const [shown, show] = useState({ stored, view: stored });
+  const update = () => show({ stored, view: keep(shown.view) });
   if (shown.stored !== stored) update();
 
-  const isKept = shown.rows !== stored;
+  const isKept = shown.view !== stored;
   // The caret may also go on to another field of the task, or be back after a press on a control.
   const followCaret = useEffectEvent(() =>
     setTimeout(() => findWrittenField() === document.activeElement && update()),
@@ -25,5 +24,5 @@ export function useKeptRow<Rows>(stored: Rows, keep: (before: Rows) => Rows): Ro
     };
   }, [isKept]);
 
-  return shown.rows;
+  return shown.view;
 }
