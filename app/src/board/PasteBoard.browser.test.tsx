@@ -867,6 +867,15 @@ test('after its editor has covered the list, a card is open and has the focus', 
   await expect.element(cardWith('Green tea')).toHaveFocus();
 });
 
+test('a thought goes on where it was after the editor around it covers the list no longer', async () => {
+  await writeLarge();
+  await addButton('Green tea').click();
+  await userEvent.keyboard('With ');
+  await button('Collapse').click();
+  await userEvent.keyboard('milk');
+  await expect.element(cardWith('Green tea')).toHaveTextContent('With milk');
+});
+
 test('the caret stays in the editor that covers the list when another window chooses one column', async () => {
   await writeLarge();
   await userEvent.keyboard('{Home}');

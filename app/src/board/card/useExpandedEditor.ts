@@ -1,10 +1,14 @@
 import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
+import { findWrittenField } from '../../services/stayInField';
 import { useExpandCollapseAnimation } from '../../ui/useExpandCollapseAnimation';
 import { showCaret } from '../text/keepCaretAt';
 
 export type ExpandedEditor = ReturnType<typeof useExpandedEditor>;
 
-type Field = Pick<HTMLTextAreaElement, 'focus' | 'selectionStart' | 'setSelectionRange'>;
+type Field = Pick<
+  HTMLTextAreaElement,
+  'ariaLabel' | 'blur' | 'focus' | 'selectionStart' | 'setSelectionRange'
+>;
 
 /** Lets the editor of a card cover the whole list, for long texts in narrow columns. */
 export function useExpandedEditor(
@@ -16,7 +20,7 @@ export function useExpandedEditor(
   const [stage, setStage] = useState<{ target: HTMLElement; height: number } | null>(null);
   const isExpanded = isEditing && stage !== null;
   const isLeft = !isEditing && stage !== null;
-  const focused = useRef<{ place: number; caret: number }>(null);
+  const focused = useRef<{ written?: Field; caret: number }>(null);
 
   // The expanded editor closes when the card is no longer edited, and when the board changes
   // between its small and its large view, since each has a list of its own.
@@ -30,8 +34,11 @@ export function useExpandedEditor(
   // as before.
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the change moves the card.
   useLayoutEffect(() => {
-    const { place = -1, caret = 0 } = focused.current ?? {};
-    const field = listFields(root.current)[place];
+    const { written, caret = 0 } = focused.current ?? {};
+    const fields = listFields(root.current);
+    const field = fields.find(({ ariaLabel }) => ariaLabel === written?.ariaLabel);
+    // The field for a new thought opens again when it gets the caret back.
+    if (written && !field) fields[0]?.blur();
     field?.focus({ preventScroll: true });
     field?.setSelectionRange(caret, caret);
     focused.current = null;
@@ -48,8 +55,8 @@ export function useExpandedEditor(
   const toggle = () => {
     const card = root.current;
     if (!card) return;
-    const place = listFields(card).indexOf(document.activeElement as unknown as Field);
-    focused.current = { place, caret: listFields(card)[place]?.selectionStart ?? 0 };
+    const written = listFields(card).find((field) => Object.is(field, findWrittenField()));
+    focused.current = { written, caret: written?.selectionStart ?? 0 };
     capture(card, stage?.target);
     const target = card.closest<HTMLElement>('[data-board-list-surface]') ?? document.body;
     setStage(stage ? null : { target, height: card.offsetHeight });

@@ -335,6 +335,20 @@ test.each<[string, () => Promise<unknown>, string, string, Partial<Task>]>([
   },
 );
 
+test('a new task goes on after a look at the zone in which a half-written step waits', async () => {
+  store([{ text: 'Trip', partition: 'brain-dump-primary' }]);
+  await render(<StoredBrainDump isMaximized autoFocusOnMaximize={false} />);
+  await page.getByText('Trip').click();
+  await page.getByRole('textbox', { name: 'Break it down...' }).click();
+  await userEvent.keyboard('Pack');
+  await page.getByRole('button', { name: /^Zone 2/ }).click();
+  await composer().click();
+  await userEvent.keyboard('Ask Lea ');
+  await page.getByRole('button', { name: /^All Items/ }).click();
+  await userEvent.keyboard('today');
+  await expect.element(composer()).toHaveTextContent('Ask Lea today');
+});
+
 test('whoever ticks a task before the next step writes that step', async () => {
   store([{ text: 'Trip' }, { text: 'Tea' }]);
   await render(<StoredBrainDump />);
@@ -588,8 +602,18 @@ test('a page shows its own tasks, gets the new ones, and can be renamed', async 
   await userEvent.keyboard('{Enter}');
   writeText('nefo-brain-dump-page-names', '{"brain-dump-primary":{"name":"Shed"}}');
   await expect.element(page.getByRole('textbox', { name: 'Rename zone' })).toHaveValue('Shed');
+
+  await userEvent.keyboard('Cellar');
+  const left = { ...sessionStorage };
+  await userEvent.keyboard('{Escape}');
+  // As after a crash of the page.
+  Object.assign(sessionStorage, left);
   await userEvent.keyboard('{Enter}');
-  await expect.element(dot('Shed, 2 items')).toHaveFocus();
+  await expect
+    .element(page.getByRole('textbox', { name: 'Rename zone' }))
+    .toHaveValue('ShedCellar');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(dot('ShedCellar, 2 items')).toHaveFocus();
 });
 
 test('solo focus shows one open task, then the next one when it is done, and at last none', async () => {

@@ -3,6 +3,7 @@ import { useLayoutEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReferenceTextEditor } from '../../references/editor/ReferenceTextEditor';
 import { isTextEntryTarget } from '../../services/isTextEntryTarget';
+import { findWrittenField } from '../../services/stayInField';
 import { ComposerInput } from '../../ui/ComposerInput';
 import { focusEditorAt } from './focusEditorAt';
 
@@ -29,7 +30,7 @@ export function SubtaskInput({
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the field takes the focus only when it appears with a half-written step.
   useLayoutEffect(() => {
-    const isWritingElsewhere = isTextEntryTarget(document.activeElement);
+    const isWritingElsewhere = isTextEntryTarget(findWrittenField());
     if (value && field.current && !isWritingElsewhere) focusEditorAt(field.current);
   }, []);
 

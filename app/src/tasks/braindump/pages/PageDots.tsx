@@ -4,6 +4,7 @@ import { useHoverHint } from '../../../hooks/useHoverHint';
 import { usePageLeave } from '../../../hooks/usePageLeave';
 import { useTouchDevice } from '../../../hooks/useTouchDevice';
 import type { TaskPartition } from '../../../records/task/task';
+import { type DraftKey, readDraft, storeDraft } from '../../../storage/drafts';
 import type { TaskListDrag } from '../../drag/taskListDrag';
 import { PageDot } from './PageDot';
 import { PageNameField } from './PageNameField';
@@ -18,6 +19,9 @@ type PageDotsProps = {
 
 /** Only what the user has changed, as another window may change the rest meanwhile. */
 type Renaming = { page: TaskPartition; change: Partial<PageSetting> };
+
+/** Keeps a half-written name in case the page crashes. */
+const draftKey = (page: TaskPartition): DraftKey => `nefo-brain-dump-page-name-draft:${page}`;
 
 const DOUBLE_TAP_MS = 300;
 /**
@@ -51,7 +55,11 @@ export function PageDots({
     if (isByKey) pill.current?.querySelector<HTMLElement>('[aria-current]')?.focus();
   };
 
-  const store = () => renaming && actions.renamePage(renaming.page, renaming.change);
+  const store = () => {
+    if (!renaming) return;
+    actions.renamePage(renaming.page, renaming.change);
+    storeDraft(draftKey(renaming.page), null);
+  };
   usePageLeave(store);
 
   return (
@@ -78,7 +86,11 @@ export function PageDots({
           const { id } = entry;
           if (!isOpen && id !== page) return null;
           const isRenamed = renaming?.page === id;
-          const rename = () => id !== 'all' && !isRenamed && setRenaming({ page: id, change: {} });
+          const rename = () => {
+            if (id === 'all' || isRenamed) return;
+            const name = readDraft(draftKey(id));
+            setRenaming({ page: id, change: name === null ? {} : { name } });
+          };
           return (
             <PageDot
               key={id}
@@ -112,14 +124,18 @@ export function PageDots({
           {renaming ? (
             <PageNameField
               value={{ ...named, ...renaming.change }}
-              onChange={(change) =>
-                setRenaming({ ...renaming, change: { ...renaming.change, ...change } })
-              }
+              onChange={(change) => {
+                if (change.name !== undefined) storeDraft(draftKey(renaming.page), change.name);
+                setRenaming({ ...renaming, change: { ...renaming.change, ...change } });
+              }}
               onSave={(isBlur) => {
                 store();
                 finishRename(!isBlur);
               }}
-              onCancel={() => finishRename(true)}
+              onCancel={() => {
+                storeDraft(draftKey(renaming.page), null);
+                finishRename(true);
+              }}
             />
           ) : (
             <span className="block max-w-60 truncate">{named.name}</span>
