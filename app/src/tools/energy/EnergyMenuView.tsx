@@ -137,8 +137,9 @@ export function EnergyMenuView({
               label={t('neuroMenu.deleteMenu')}
               onDelete={() => {
                 pen.current?.focus();
+                // Adds a half-written action, which would bring the deleted menu back.
+                flushSync(() => setEditing(false));
                 energy.deleteMenu();
-                setEditing(false);
               }}
             />
           )}

@@ -199,6 +199,31 @@ test('a section comes back if another window deletes it while the user writes in
   expect(menus()[1]).toMatchObject({ categories: [], items: [] });
 });
 
+test('a menu comes back if another window deletes it while the user writes in it', async () => {
+  const menu = (id: string) => ({ id, type: 'custom', title: id, categories: [], items: [] });
+  const [first, second, third] = ['First', 'Second', 'Third'].map(menu);
+  localStorage.setItem('nefo-neuro-menu-v5', JSON.stringify([first, second, third]));
+  await open();
+  await button('Second').click();
+  await button('Edit').click();
+  await page.getByRole('textbox').click();
+  await userEvent.keyboard('{End} br');
+  const left = [{ ...third, title: 'Fourth' }];
+  writeText('nefo-neuro-menu-v5', JSON.stringify(left));
+  await drawn();
+  await userEvent.keyboard('eak');
+  await expect.poll(() => menus().map(({ title }) => title)).toEqual(['Fourth', 'Second break']);
+
+  // The user's own deletion counts, whatever is half-written there.
+  await button('Add Section').click();
+  await button('Add').click();
+  await userEvent.keyboard('Read');
+  await button('Delete menu').click();
+  await button('Confirm').first().click();
+  await expect.poll(() => menus().map(({ title }) => title)).toEqual(['Fourth']);
+  await expect.element(page.getByRole('heading', { name: 'Fourth' })).toBeVisible();
+});
+
 test('one goes on writing in a menu while another window chooses another one, or the bingo card', async () => {
   await open();
   await button('Add New Menu').click();

@@ -24,6 +24,16 @@ export function createMenu(menus: readonly EnergyMenu[]): EnergyMenu {
   };
 }
 
+/** The menus in the places that they had before, also those that are deleted now. New ones stand behind them. */
+export const keepMenus = (before: readonly EnergyMenu[], latest: readonly EnergyMenu[]) => [
+  ...before.map((menu) => latest.find(({ id }) => id === menu.id) ?? menu),
+  ...latest.filter(({ id }) => !before.some((menu) => menu.id === id)),
+];
+
+/** Another window may have deleted the menu while the user wrote in it. Then it comes back. */
+export const withMenu = (menus: readonly EnergyMenu[], menu: EnergyMenu, index: number) =>
+  menus.some(({ id }) => id === menu.id) ? menus : menus.toSpliced(index, 0, menu);
+
 export function addBlock(menu: EnergyMenu, title: string): EnergyMenu {
   if (menu.categories.length >= MOST_BLOCKS) return menu;
   const colors = ENERGY_BLOCK_PALETTES[

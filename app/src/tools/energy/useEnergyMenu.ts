@@ -3,10 +3,11 @@ import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { type EnergyMenu, NEURO_MENU_KEY } from '../../records/energy/energyMenu';
 import { isWriting } from '../../services/caret';
+import { useKeptView } from '../../services/useKeptView';
 import { useSharedChoice } from '../../services/useSharedChoice';
 import { rememberDeletion } from '../../storage/rememberDeletion';
 import { stampChange } from '../../storage/tombstones';
-import { createMenu } from './menuEdits';
+import { createMenu, keepMenus, withMenu } from './menuEdits';
 import { useNeuroMenus } from './useNeuroMenus';
 
 export type EditMenu = (change: (menu: EnergyMenu) => EnergyMenu) => void;
@@ -20,13 +21,15 @@ export function useEnergyMenu(isKept: boolean) {
   const [selected, selectMenu] = isKept ? kept : passing;
 
   const orDefaults = (menus: readonly EnergyMenu[]) => (menus.length ? menus : defaults);
-  const menus = orDefaults(stored);
+  const latest = orDefaults(stored);
+  // The selected menu is known by its place, which another window may change in mid-sentence.
+  const menus = useKeptView(latest, (before) => (isWriting() ? keepMenus(before, latest) : latest));
   const index = menus[selected] ? selected : 0;
   const menu = menus[index] as EnergyMenu;
 
   const edit: EditMenu = (change) =>
     setMenus((latest) =>
-      orDefaults(latest).map((one) => {
+      withMenu(orDefaults(latest), menu, index).map((one) => {
         if (one.id !== menu.id) return one;
         const updatedAt = stampChange(NEURO_MENU_KEY, one);
         return { ...change(one), userModified: true, isDraft: false, updatedAt };
