@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { renderHook } from 'vitest-browser-react';
 import { openSecondWindow } from '../../../tests/page/secondWindow';
 import { useReframerPreference } from './useReframerPreference';
@@ -31,4 +31,17 @@ test('a choice from another device is adopted, and each account keeps its own', 
   elsewhere.setItem('nefo-sync-owner', 'mina');
   await expect.poll(() => result.current[0]).toBe(true);
   expect(localStorage.getItem(`${SHARED}:guest`)).toBe('false');
+});
+
+test('a choice elsewhere waits until the user has finished writing here', async () => {
+  const { result } = await renderHook(useReframerPreference);
+  const field = document.body.appendChild(document.createElement('textarea'));
+  onTestFinished(() => field.remove());
+  field.value = 'I never';
+  field.focus();
+  openSecondWindow().localStorage.setItem(SHARED, 'false');
+  await expect.poll(() => localStorage.getItem(`${SHARED}:guest`)).toBe('false');
+  expect(result.current[0]).toBe(true);
+  field.blur();
+  await expect.poll(() => result.current[0]).toBe(false);
 });

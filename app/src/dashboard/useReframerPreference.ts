@@ -1,5 +1,7 @@
 import { useLayoutEffect, useState } from 'react';
 import { useStableFunctions } from '../hooks/useStableFunctions';
+import { isWriting } from '../services/caret';
+import { useKeptView } from '../services/useKeptView';
 import {
   listenToStorage,
   parseOr,
@@ -40,7 +42,9 @@ export function useReframerPreference() {
       hold({ ownKey, isShown });
     },
   });
-  return [isShown, setShown] as const;
+  // The user may be writing in its library.
+  const shown = useKeptView(isShown, (before) => (isWriting() ? before : isShown));
+  return [shown, setShown] as const;
 }
 
 function followShared(held: Preference): Preference {
