@@ -364,6 +364,22 @@ test.each<[string, () => Promise<unknown>]>([
   },
 );
 
+test.each([
+  ['an input, which browsers select then,', 'New task'],
+  ['an editor, which has closed by then,', 'Task'],
+])('who leaves %s by Tab and comes back at once goes on there', async (_what, name) => {
+  await render(
+    <>
+      <Half />
+      <Row />
+    </>,
+  );
+  const text = page.getByRole('textbox', { name, exact: true });
+  await text.fill('Call');
+  await userEvent.keyboard('{Tab}{Shift>}{Tab}{/Shift} mom');
+  await expect.element(text).toHaveValue('Call mom');
+});
+
 test('a field does not hear that its window loses the focus and gets it back', async () => {
   const [select, save] = [vi.fn(), vi.fn()];
   await render(<input aria-label="Name" onFocus={select} onBlur={save} />);

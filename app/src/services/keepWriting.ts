@@ -2,6 +2,7 @@ import { type Caret, findField, isUsable, press, putCaret, readCaret } from './c
 import { isTextEntryTarget } from './isTextEntryTarget';
 import { SAME_PLACE_PX } from './keepPresses';
 import { keysAfterPress } from './keysAfterPress';
+import { returnByTab } from './returnByTab';
 import { CONTROL, DOUBLE_PRESS_MS, LAYER, stayInField } from './stayInField';
 import { listen } from './windowEvents';
 
@@ -39,6 +40,7 @@ const COMPOSER = '.composer-field:not([data-record-id] *)';
  * Most presses close no editor: see `stayInField`.
  */
 export function keepWriting() {
+  returnByTab();
   keysAfterPress();
   stayInField();
   let writing: Writing | null = null;
