@@ -72,6 +72,17 @@ test('a new task is due on the selected day or on the date in its text, and stay
   expect(getDueDates()).toHaveLength(3);
 });
 
+test('a half-written new task is still meant for its day after a reload', async () => {
+  const before = await render(<Planner />);
+  await day('September 5, 2026').dblClick();
+  await userEvent.keyboard('Buy ');
+  await before.unmount();
+  await render(<Planner />);
+  await page.getByRole('textbox').click();
+  await userEvent.keyboard('milk{Enter}');
+  expect(getDueDates()).toEqual([['Buy milk', '2026-09-05']]);
+});
+
 test('a closed row shows the text that the storage has refused', async () => {
   const tasks = ['Pay', 'Book'].map((text, id) => ({ id, text, dueDate: '2026-09-18' }));
   localStorage.setItem('nefo-tasks', JSON.stringify(tasks));

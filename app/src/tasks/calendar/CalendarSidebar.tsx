@@ -88,7 +88,7 @@ export function CalendarSidebar({
         ))}
       </ScrollArea>
       <div className="sticky bottom-0 bg-surface">
-        <QuickAdd ref={quickAdd} onAdd={onAdd} />
+        <QuickAdd ref={quickAdd} day={selectedDay} onAdd={onAdd} />
       </div>
     </aside>
   );

@@ -1,10 +1,15 @@
 import { useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useToday } from '../../../hooks/useToday';
+import { readDraft } from '../../../storage/drafts';
+import { parseStoredDate } from '../../../utils/dateUtils';
 import type { CalendarProps } from '../calendarProps';
 import { type CalendarPlace, type CalendarView, passMidnight } from './calendarPlace';
 import { findWrittenTask } from './useWrittenTask';
 
 type PlaceOptions = Pick<CalendarProps, 'isMaximized' | 'initialView' | 'initialDayCount'>;
+
+/** The day of a half-written new task, which is still meant for it after a reload. */
+export const DRAFT_DAY = 'nefo-calendar-day-draft';
 
 /** The setters of all calendars on the page, that of the visible one last, and what this one shows. */
 const calendars: ((place: CalendarPlace) => void)[] = [];
@@ -16,7 +21,7 @@ let latest: CalendarPlace | null = null;
  * days of the card. When it closes, the card goes on with its days.
  */
 export function useCalendarPlace({ isMaximized, initialView, initialDayCount }: PlaceOptions) {
-  const [chosen, setChosen] = useState(() => latest ?? startToday());
+  const [chosen, setChosen] = useState(() => latest ?? start());
 
   useLayoutEffect(() => {
     latest = chosen;
@@ -70,9 +75,9 @@ function show(chosen: CalendarPlace, isMaximized = false): CalendarPlace {
 
 const VIEWS: readonly CalendarView[] = ['month', 'week', 'days'];
 
-function startToday(): CalendarPlace {
-  const today = new Date();
-  return { view: 'month', dayCount: 1, month: today, selected: today, firstDay: today, pulled: 0 };
+function start(): CalendarPlace {
+  const day = parseStoredDate(readDraft(DRAFT_DAY)) ?? new Date();
+  return { view: 'month', dayCount: 1, month: day, selected: day, firstDay: day, pulled: 0 };
 }
 
 function isDayCount(count: unknown): count is number {
