@@ -25,18 +25,20 @@ function sendByEnter(event: KeyboardEvent) {
 
 function Page({ hasField = true }) {
   useGlobalShortcut(DEFAULT_SHORTCUTS.toggleFocusTimer, startTimer);
+  const [search, setSearch] = useState('Milk');
   return (
     <>
       {hasField && <textarea className="composer-field" onKeyDown={sendByEnter} />}
       <button type="button" role="tab">
         Home
       </button>
-      <SearchField value="Milk" onChange={() => {}} placeholder="Search" />
+      <SearchField value={search} onChange={setSearch} placeholder="Search" />
       <button type="button" aria-expanded={true} onClick={press}>
         Work
       </button>
       <div draggable>Dinner</div>
       <button type="submit">Send</button>
+      <Layers />
     </>
   );
 }
@@ -66,6 +68,9 @@ function Layers() {
       <button type="button" aria-haspopup onClick={() => setOpen(true)}>
         Month
       </button>
+      <button type="button" aria-haspopup aria-expanded>
+        Year
+      </button>
       <PopoverMenu label="View" open={isOpen} items={items} onClose={() => setOpen(false)} />
       <button type="button" onClick={() => ask(true)}>
         Help
@@ -73,6 +78,10 @@ function Layers() {
       <Dialog isOpen={isAsking} onClose={() => ask(false)} aria-label="Answers">
         <button type="button" data-takes-keys={isRecording} onClick={record} onKeyDown={press}>
           Record
+        </button>
+        <button type="button">Friend</button>
+        <button type="button" onClick={() => ask(false)}>
+          Done
         </button>
         <p>Your name</p>
         <input aria-label="Name" />
@@ -170,12 +179,7 @@ test.each([
   ['menu', 'Month', 'menuitem'],
   ['dialog', 'Help', 'dialog'],
 ])('who types on with a %s open has only looked into it', async (_layer, name, role) => {
-  await render(
-    <>
-      <Page />
-      <Layers />
-    </>,
-  );
+  await render(<Page />);
   await field.click();
   await userEvent.keyboard('Call');
   await page.getByRole('button', { name }).click();
@@ -200,12 +204,7 @@ test('the caret is back after Escape, whatever that gives the focus to', async (
 });
 
 test('who writes in a dialog goes on there', async () => {
-  await render(
-    <>
-      <Page />
-      <Layers />
-    </>,
-  );
+  await render(<Page />);
   await field.click();
   await userEvent.keyboard('Call');
   await page.getByRole('button', { name: 'Help' }).click();
@@ -216,6 +215,31 @@ test('who writes in a dialog goes on there', async () => {
   await userEvent.keyboard('na');
   await expect.element(name).toHaveValue('Anna');
   await expect.element(field).toHaveValue('Call');
+  await page.getByRole('button', { name: 'Done' }).click();
+  await userEvent.keyboard(' mom');
+  await expect.element(field).toHaveValue('Call mom');
+});
+
+test.each([
+  ['in a dialog', 'Help', 'Name', 'Friend'],
+  ['that searches', 'Home', 'Search', 'Work'],
+  ['that searches, with a menu open,', 'Home', 'Search', 'Month'],
+  [
+    'that searches, with a menu open that leaves the focus to its button,',
+    'Home',
+    'Search',
+    'Year',
+  ],
+])('a text %s goes on after a press beside it', async (_which, start, label, control) => {
+  await render(<Page />);
+  await page.getByText(start).click();
+  const text = page.getByRole('textbox', { name: label });
+  await text.fill('An');
+  await page.getByRole('button', { name: control }).click();
+  if (!/Month|Year/.test(control)) await expect.element(text).toHaveFocus();
+  await userEvent.keyboard('f');
+  await expect.element(text).toHaveValue('Anf');
+  expect(startTimer).not.toHaveBeenCalled();
 });
 
 test('a module in a preview keeps its half-written text, too', async () => {
@@ -239,14 +263,10 @@ test('a module in a preview keeps its half-written text, too', async () => {
 });
 
 test('a key for a new shortcut is no word', async () => {
-  await render(
-    <>
-      <Page />
-      <Layers />
-    </>,
-  );
+  await render(<Page />);
   await field.fill('Call');
   await page.getByRole('button', { name: 'Help' }).click();
+  await page.getByRole('textbox', { name: 'Name' }).fill('Anna');
   await page.getByRole('button', { name: 'Record' }).click();
   await userEvent.keyboard('f');
   expect(press).toHaveBeenCalledOnce();
@@ -292,9 +312,10 @@ test.each<[string, () => Promise<unknown>]>([
   ['the button that sends the text', () => page.getByRole('button', { name: 'Send' }).click()],
   ['the page beside all controls', () => userEvent.click(document.body)],
   [
-    'a control after a search',
+    'a control after a search that is finished',
     async () => {
       await page.getByRole('textbox', { name: 'Search' }).click();
+      await userEvent.keyboard('{Enter}');
       await button.click();
     },
   ],

@@ -15,8 +15,8 @@ export const LAYER = '[data-menu], [role=menu], [role=listbox], [role=dialog]';
 /** Who names a tab, searches or answers a dialog goes on with the sentence. */
 const ASIDE = `input:not(.composer-field), ${LAYER}`;
 
-/** Also a date, but no search and no number. */
-const NAME = 'input:not([enterkeyhint=search], [inputmode])';
+/** Not a number, and nothing that is only shown. */
+const TEXT = ':read-write:not([inputmode])';
 
 /** Two presses that follow each other within this time may be a double click. */
 export const DOUBLE_PRESS_MS = 500;
@@ -24,6 +24,8 @@ export const DOUBLE_PRESS_MS = 500;
 type Aside = {
   /** Where the user was writing. */
   caret: Caret;
+  /** Whether that is a dialog's text, and not one of the page. */
+  isInLayer: boolean;
   /** What was pressed then. */
   control: Element;
   /** Whether the field was out of sight by that time. */
@@ -32,6 +34,9 @@ type Aside = {
   before: Aside | null;
 };
 let aside: Aside | null = null;
+
+/** Where the latest key was Enter or Escape, which ends a search. */
+let ended: EventTarget | null = null;
 
 /**
  * Right after a press on a control in mid-sentence, the field has the caret again, since browsers turn the input method
@@ -50,7 +55,7 @@ export function stayInField() {
     const caret = readCaret(document.activeElement);
     if (aside && !aside.caret.field.isConnected) aside = aside.before;
     if (control && caret && staysOpen(caret)) {
-      aside = { caret, control, wasHidden: false, before: aside };
+      putAside(caret, control);
     } else if (aside && control) {
       const wasHidden = !isUsable(aside.caret.field);
       // What is chosen in a menu disappears with it.
@@ -62,9 +67,16 @@ export function stayInField() {
     // A double click on a link opens the text around it. Else, what the control opens has taken the focus by then.
     setTimeout(goOn, (target as Element).closest('a') ? DOUBLE_PRESS_MS : 0);
   });
-  listen('keydown', ({ key, target }) => {
+  listen('keydown', (event) => {
+    const { key, target } = event;
+    ended = /^(Enter|Escape)$/.test(key) ? target : null;
     if (isTextEntryTarget(target)) return;
-    if (key.length === 1) return goOn();
+    if (key.length === 1) {
+      goOn(true);
+      // The browser writes a letter into the field, but for all others it would be a shortcut.
+      const isText = isTextEntryTarget(document.activeElement) && !event.ctrlKey && !event.metaKey;
+      return isText && event.stopImmediatePropagation();
+    }
     // Another key, such as Escape, may still be meant for what the control has opened.
     setTimeout(() => {
       const focused = target as Element;
@@ -75,10 +87,9 @@ export function stayInField() {
   listen('focusout', ({ target, relatedTarget }) => {
     const field = target as Element;
     // A dialog may take a moment to load, and the caret is back in the field by then.
-    const isLayer = (relatedTarget as Element | null)?.closest(LAYER) && !field.closest(LAYER);
-    const caret = isLayer ? readCaret(field) : null;
+    const caret = isOver(relatedTarget as Element | null, field) ? readCaret(field) : null;
     if (caret && staysOpen(caret) && field !== aside?.caret.field) {
-      aside = { caret, control: field, wasHidden: false, before: aside };
+      putAside(caret, field);
     }
   });
   listen('focusin', (event) => {
@@ -91,20 +102,27 @@ export function stayInField() {
   keepFieldOpen((field) => field === aside?.caret.field);
 }
 
-function goOn() {
-  if (!aside) return;
+function putAside(caret: Caret, control: Element) {
+  const isInLayer = caret.field.closest(LAYER) !== null;
+  aside = { caret, isInLayer, control, wasHidden: false, before: aside };
+}
+
+/** Whoever types on has only looked into a menu, which stays open until then. */
+function goOn(isTyped = false) {
+  if (!aside || isElsewhere(aside.caret)) return;
+  // A dialog that has just closed may still cover the field.
+  settlePage();
   const { control, wasHidden } = aside;
-  // The name is finished.
-  if (aside.before && !aside.caret.field.isConnected)
-    aside = { ...aside.before, control, wasHidden };
+  // The name is finished, or its dialog is closed.
+  if ((aside.before || aside.isInLayer) && !isUsable(aside.caret.field))
+    aside = aside.before && { ...aside.before, control, wasHidden };
+  if (!aside) return;
   const { caret, before } = aside;
   const { activeElement: focused } = document;
   // If a press or a key has removed what had the focus, something beside it has that now.
-  const isBack = focused === control || !control.isConnected;
-  const isOnPress = isBack ? !isOpen(control) : wasHidden;
-  if (isElsewhere() || !(isOnPress || focused === document.body)) return;
-  // A dialog that has just closed may still cover the field.
-  settlePage();
+  const isBack = focused === control || !isUsable(control);
+  const isOnPress = isBack ? isTyped || !isOpen(control) : wasHidden;
+  if (!isOnPress && focused !== document.body) return;
   // The field for a new text may be replaced by another one as soon as it is left.
   const field = caret.rows.length ? caret.field : findField(document.body, caret);
   if (!field || !isUsable(field)) return;
@@ -126,7 +144,7 @@ export const findWrittenField = () => aside?.caret.field ?? document.activeEleme
 /** Whether a press on a control leaves the field open. One for a name closes if it is still empty. */
 const staysOpen = ({ field, text }: Caret) =>
   field.matches(`.composer-field, ${RECORD_TEXT}`) ||
-  (text !== '' && field.matches(NAME) && !field.closest(LAYER));
+  (text !== '' && field.matches(TEXT) && !(field === ended && field.enterKeyHint === 'search'));
 
 /** What a press here reaches, if it leaves a half-written text open. */
 export function findControl(target: EventTarget | null): Element | null {
@@ -139,8 +157,17 @@ const isOpen = (control: Element) =>
   control.ariaExpanded === 'true' && control.ariaHasPopup !== null;
 
 const isCovered = ({ caret, control }: Aside) =>
-  isOpen(control) || caret.field.closest('[inert]') !== null || isElsewhere();
+  isOpen(control) || caret.field.closest('[inert]') !== null || isElsewhere(caret);
 
-/** Whether the user writes somewhere else, or chooses something in a menu or a dialog. */
-const isElsewhere = () =>
-  isTextEntryTarget(document.activeElement) || document.activeElement?.closest(LAYER) != null;
+/** Whether the next key is for something else: another text, a menu or a dialog over the field, or a new shortcut. */
+function isElsewhere({ field }: Caret): boolean {
+  const { activeElement: focused } = document;
+  const takesKeys = isTextEntryTarget(focused) || focused?.closest('[data-takes-keys=true]') != null;
+  return takesKeys || isOver(focused, field);
+}
+
+/** Whether the element belongs to a menu or a dialog that has opened over the field. */
+function isOver(element: Element | null, field: Element): boolean {
+  const layer = element?.closest(LAYER);
+  return layer != null && !layer.contains(field);
+}

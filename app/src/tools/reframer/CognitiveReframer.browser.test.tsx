@@ -4,8 +4,11 @@ import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { mouse } from '../../../../tests/page/mouse';
 import { i18n } from '../../services/i18n';
+import { keepWriting } from '../../services/keepWriting';
 import CognitiveReframer from './CognitiveReframer';
 import { getPresetThoughts } from './reframerThoughts';
+
+keepWriting();
 
 const THOUGHTS = 'nefo-reframer-thoughts-v7';
 const FILTER = 'nefo-reframer-active-tags-v2';
@@ -124,6 +127,22 @@ test('a tag that is renamed like another tag is merged with it', async () => {
   await page.getByRole('textbox', { name: 'New name for this tag' }).fill('Home');
   await userEvent.keyboard('{Enter}');
   await expect.poll(() => read(THOUGHTS)).toMatchObject([{ tags: ['Home'] }, { tags: ['Home'] }]);
+});
+
+test('a press in the middle of a new name does not end it, and the end of renaming saves it', async () => {
+  store(THOUGHTS, [thought('a', 'Work')]);
+  await render(<CognitiveReframer />);
+  await button('Edit').click();
+  await button('Manage Tags: Edit').click();
+  await button('Work').click({ force: true });
+  const name = page.getByRole('textbox', { name: 'New name for this tag' });
+  await name.fill('Ho');
+  await button('Restore Defaults').click();
+  await button('Cancel').click();
+  await expect.element(name).toHaveFocus();
+  await userEvent.keyboard('me');
+  await button('Manage Tags: Done').click();
+  await expect.poll(() => read(THOUGHTS)).toMatchObject([{ tags: ['Home'] }]);
 });
 
 test('a tag of the presets can be renamed, and keeps its new name in another language', async () => {

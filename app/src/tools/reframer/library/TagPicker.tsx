@@ -48,7 +48,6 @@ export function TagPicker({
   };
 
   const rename = (tag: string, name: string) => {
-    setRenamed(null);
     if (!name || name === tag) return;
     setThoughts(replaceTag(thoughts, tag, [name]));
     select([...new Set(selected.map((one) => (one === tag ? name : one)))]);
@@ -87,7 +86,14 @@ export function TagPicker({
               </Chip>
             );
           if (tag === renamed)
-            return <TagNameField key={tag} tag={tag} onSave={(name) => rename(tag, name)} />;
+            return (
+              <TagNameField
+                key={tag}
+                tag={tag}
+                onSave={(name) => rename(tag, name)}
+                onClose={() => setRenamed(null)}
+              />
+            );
           return (
             <span key={tag} className={`relative ${isDefault ? '' : 'wiggle'}`}>
               <Chip disabled={isDefault} onClick={() => setRenamed(tag)}>
