@@ -162,7 +162,8 @@ const isCovered = ({ caret, control }: Aside) =>
 /** Whether the next key is for something else: another text, a menu or a dialog over the field, or a new shortcut. */
 function isElsewhere({ field }: Caret): boolean {
   const { activeElement: focused } = document;
-  const takesKeys = isTextEntryTarget(focused) || focused?.closest('[data-takes-keys=true]') != null;
+  const takesKeys =
+    isTextEntryTarget(focused) || focused?.closest('[data-takes-keys=true]') != null;
   return takesKeys || isOver(focused, field);
 }
 
