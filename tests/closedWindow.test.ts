@@ -270,11 +270,39 @@ test.each([
   const page = await openWindow(place);
   await open(page);
   await page.keyboard.type(' for every');
-  await page.reload();
+  let load = () => {};
+  const loaded = new Promise<void>((resolve) => {
+    load = resolve;
+  });
+  await page.route('**/*.js', async (route) => {
+    await loaded;
+    await route.continue();
+  });
+  await page.reload({ waitUntil: 'commit' });
+  await page.locator('#first-words').waitFor({ state: 'attached' });
+  await page.keyboard.type('body wh');
+  // Whoever finds the page slow may reload it once more.
+  await page.reload({ waitUntil: 'commit' });
+  await page.locator('#first-words').waitFor({ state: 'attached' });
+  await page.keyboard.type('o comes');
+  load();
   const read = () => page.evaluate(() => (document.activeElement as HTMLTextAreaElement).value);
-  await expect.poll(read).toContain('for every');
-  await page.keyboard.type('body');
-  await expect.poll(read).toContain('for everybody');
+  await expect.poll(read).toContain('for everybody who comes');
+  await page.keyboard.type(' today');
+  await expect.poll(read).toContain('for everybody who comes today');
+});
+
+test('what was typed after a reload begins a new text if its field is not there any more', async () => {
+  const { openWindow } = await openApplication();
+  const page = await openWindow();
+  await page.locator(EDIT).click();
+  await page.getByRole('textbox', { name: 'Automatic Thought' }).fill('I am sl');
+  await page.reload({ waitUntil: 'commit' });
+  await page.locator('#first-words').waitFor({ state: 'attached' });
+  await page.keyboard.type('ow');
+  const composer = page.getByRole('textbox', { name: 'Capture a thought' });
+  const read = () => composer.evaluate((field: HTMLTextAreaElement) => field.value);
+  await expect.poll(read).toBe('ow');
 });
 
 async function crash(page: Page) {

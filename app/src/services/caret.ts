@@ -63,6 +63,16 @@ export function findField(view: Element, { field: written, rows }: Caret): Field
   return findSame() ?? readCaret(document.activeElement)?.field;
 }
 
+/** The end of the field for new texts in this part of the page. */
+export function findComposer(view: Element): Caret | undefined {
+  const composer = readCaret([...view.querySelectorAll(COMPOSER)].find(isUsable) ?? null);
+  if (!composer) return;
+  const { length } = composer.text;
+  return { ...composer, start: length, end: length };
+}
+
+const COMPOSER = '.composer-field:not([data-record-id] *)';
+
 /** Whether the user sees the element and can reach it. */
 export const isUsable = (element: Element) =>
   element.checkVisibility({ checkVisibilityCSS: true }) && !element.closest('[inert]');

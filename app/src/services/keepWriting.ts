@@ -1,4 +1,4 @@
-import { type Caret, findField, isUsable, press, putCaret, readCaret } from './caret';
+import { type Caret, findComposer, findField, isUsable, press, putCaret, readCaret } from './caret';
 import { isTextEntryTarget } from './isTextEntryTarget';
 import { SAME_PLACE_PX } from './keepPresses';
 import { keysAfterPress } from './keysAfterPress';
@@ -30,7 +30,6 @@ const ASIDE = 'input:is([enterkeyhint=search], [enterkeyhint=done])';
 const MODULE = '.card, [data-board-fullscreen]';
 /** Closes when the thought is sent, but often the next one follows. */
 const THOUGHT = '[data-board-mention=thoughtDraft]:not([data-thought-id] *)';
-const COMPOSER = '.composer-field:not([data-record-id] *)';
 
 /**
  * An editor may close in mid-sentence, because the user presses a row or another tab or because another window removes the
@@ -157,10 +156,7 @@ function findPlace(writing: Writing): Caret | undefined {
   // A module's large view disappears when it is closed.
   const field = findField(view.isConnected ? view : document.body, writing);
   if (field && isUsable(field)) return { ...writing, field };
-  const composer = rows.length || isCovered ? readCaret(view.querySelector(COMPOSER)) : null;
-  if (!composer || !isUsable(composer.field)) return;
-  const { length } = composer.text;
-  return { ...composer, start: length, end: length };
+  if (rows.length || isCovered) return findComposer(view);
 }
 
 /** The control itself, if it shows and hides a part of the module, or what was chosen in its place before. */

@@ -1,5 +1,6 @@
-import { readText, writeText } from '../storage/storedText';
-import { findField, isUsable, putCaret, readCaret } from './caret';
+import { parseOr, readText, writeText } from '../storage/storedText';
+import { findComposer, findField, isComposing, isUsable, putCaret, readCaret } from './caret';
+import { isTextEntryTarget } from './isTextEntryTarget';
 import { listen } from './windowEvents';
 
 const CARET_KEY = 'nefo-caret';
@@ -9,45 +10,90 @@ const LOOK_MS = 200;
 /** Until then, all modules have loaded. */
 const LOOKS = 50;
 
-/** Whoever reloads the page in mid-sentence goes on there. The half-written texts themselves are kept as drafts. */
+/**
+ * Whoever reloads the page in mid-sentence goes on there. The half-written texts themselves are kept as drafts, and what is
+ * typed before the caret is back by `keepFirstWords`.
+ */
 export function returnToField() {
+  const firstWords = findFirstWords();
+  let noted = readNote();
+  let timer: number | undefined;
+  let looks = 0;
+
   // Another listener takes the focus away before the page is hidden.
   listen('beforeunload', noteCaret);
   listen('pagehide', noteCaret);
   listen('pageshow', () => {
-    const noted = readText(CARET_KEY, 'session');
-    if (!noted) return;
-    writeText(CARET_KEY, null, 'session');
-    const { module, label, mention, ...caret } = JSON.parse(noted) as NotedCaret;
+    noted = readNote();
+    looks = 0;
+    if (noted) timer = window.setInterval(look, LOOK_MS);
+  });
+  firstWords?.addEventListener('compositionend', () => setTimeout(look));
+  listen('pointerdown', ({ target }) => {
+    if (isTextEntryTarget(target) || !firstWords?.value) forget();
+  });
+  listen('focusin', ({ target }) => {
+    const field = readCaret(target as Element)?.field;
+    const isAwaited = noted ? noted.label === (field?.ariaLabel ?? '') : firstWords?.isConnected;
+    if (!field || field === firstWords || !isAwaited) return;
+    // By then, the module has also placed the caret.
+    queueMicrotask(() => {
+      if (noted) putCaret({ ...noted, field });
+      forget();
+      handOn();
+    });
+  });
+
+  function look() {
+    // No word that an input method composes is cut in two.
+    if (!noted || isComposing()) return;
+    looks += 1;
+    const focused = document.activeElement as HTMLElement | null;
+    const isElsewhere = focused !== firstWords && readCaret(focused)?.text;
+    const { module, label, mention, rows } = noted;
+    const view = document.querySelector(module) ?? document.body;
+    if (isElsewhere || looks > LOOKS) {
+      forget();
+      if (isElsewhere || !firstWords?.value) return handOn();
+      const composer = findComposer(view) ?? findComposer(document.body);
+      if (composer) putCaret(composer);
+      // The next field that has the caret takes the words.
+      else firstWords.style.cssText = '';
+      return;
+    }
+    const place = view.querySelector(rows[0] ?? `[aria-label="${CSS.escape(label)}"]`);
+    if (!place || !isUsable(place)) return;
     // Takes the place of the field that was on the page before.
     const field = Object.assign(document.createElement('textarea'), { ariaLabel: label });
     field.dataset.boardMention = mention;
+    // An editor takes no focus from another field.
+    focused?.blur();
+    // The editor of a task loads when the first one is opened.
+    (findField(view, { ...noted, field }) ?? firstWords)?.focus();
+  }
 
-    let looks = 0;
-    const timer = setInterval(() => {
-      looks += 1;
-      // Some pages begin with the caret in their empty field for new texts.
-      if (readCaret(document.activeElement)?.text || looks > LOOKS) return clearInterval(timer);
-      const view = document.querySelector(module) ?? document.body;
-      const place = view.querySelector(caret.rows[0] ?? `[aria-label="${CSS.escape(label)}"]`);
-      if (!place || !isUsable(place)) return;
-      // An editor takes no focus from another field.
-      (document.activeElement as HTMLElement | null)?.blur();
-      // The editor of a task loads when the first one is opened.
-      const found = findField(view, { ...caret, field });
-      if (!found) return;
-      clearInterval(timer);
-      putCaret({ ...caret, field: found });
-    }, LOOK_MS);
-    window.addEventListener('pointerdown', () => clearInterval(timer), { once: true });
-  });
+  function forget() {
+    clearInterval(timer);
+    if (noted) writeText(CARET_KEY, null, 'session');
+    noted = null;
+  }
+
+  function handOn() {
+    if (!firstWords?.isConnected) return;
+    firstWords.remove();
+    if (firstWords.value) document.execCommand('insertText', false, firstWords.value);
+  }
 }
+
+const findFirstWords = () => document.querySelector<HTMLTextAreaElement>('#first-words');
 
 type NotedCaret = ReturnType<typeof describe>;
 
+const readNote = () => parseOr<NotedCaret | null>(readText(CARET_KEY, 'session'), null);
+
 function noteCaret() {
   const caret = readCaret(document.activeElement);
-  if (!caret?.text) return;
+  if (!caret?.text || caret.field === findFirstWords()) return;
   try {
     writeText(CARET_KEY, JSON.stringify(describe(caret)), 'session');
   } catch {
