@@ -1,4 +1,11 @@
-import { type KeyboardEvent, useLayoutEffect, useReducer, useRef, useState } from 'react';
+import {
+  type KeyboardEvent,
+  type ReactNode,
+  useLayoutEffect,
+  useReducer,
+  useRef,
+  useState,
+} from 'react';
 import { flushSync } from 'react-dom';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
@@ -85,6 +92,20 @@ function Layers() {
         </button>
         <p>Your name</p>
         <input aria-label="Name" />
+      </Dialog>
+    </>
+  );
+}
+
+function Nested({ name, children }: { name: string; children?: ReactNode }) {
+  const [isOpen, setOpen] = useState(false);
+  return (
+    <>
+      <button type="button" onClick={() => setOpen(true)}>
+        {name}
+      </button>
+      <Dialog isOpen={isOpen} onClose={() => setOpen(false)} aria-label={name}>
+        {children}
       </Dialog>
     </>
   );
@@ -201,6 +222,22 @@ test('the caret is back after Escape, whatever that gives the focus to', async (
   await page.getByRole('button', { name: 'Patterns' }).click();
   await userEvent.keyboard('{Escape}');
   await expect.element(field).toHaveFocus();
+});
+
+test('who types on leaves a dialog together with the one that it was opened from', async () => {
+  await render(
+    <>
+      <Page />
+      <Nested name="Settings">
+        <Nested name="Data" />
+      </Nested>
+    </>,
+  );
+  await field.fill('Call');
+  await page.getByRole('button', { name: 'Settings' }).click();
+  await page.getByRole('button', { name: 'Data' }).click();
+  await userEvent.keyboard(' mom');
+  await expect.element(field).toHaveValue('Call mom');
 });
 
 test('who writes in a dialog goes on there', async () => {

@@ -85,4 +85,7 @@ function leaveLayer(focused: Element, answer: HTMLElement | null) {
   const key = new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, cancelable: true });
   flushSync(() => layer.dispatchEvent(key));
   returnFocus();
+  const next = document.activeElement;
+  // A dialog may have been opened from another one.
+  if (next && !layer.contains(next)) leaveLayer(next, answer);
 }
