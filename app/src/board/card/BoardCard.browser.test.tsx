@@ -343,9 +343,13 @@ test('a click on a picture shows it large, or selects its card while cards are s
 });
 
 test('an image that is being added is covered only if that takes long, and a missing one is replaced by a message', async () => {
+  // On a busy machine, rendering alone may take long.
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
   const image = { type: 'image', content: PICTURE } as const;
   const { change, card } = await show({ ...image, isImagePending: true });
   expect(card().querySelector('[data-image-pending]')).toBeNull();
+  vi.advanceTimersByTime(1000);
   await expect.poll(() => card().querySelector('[data-image-pending]')).not.toBeNull();
   await change({
     item: { id: 1, type: 'image', content: 'https://a.example/gone.png' },
