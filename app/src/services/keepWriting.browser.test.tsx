@@ -425,7 +425,7 @@ test.each<[string, () => Promise<unknown>]>([
 test.each([
   ['an input, which browsers select then,', 'New task'],
   ['an editor, which has closed by then,', 'Task'],
-])('who leaves %s by Tab and comes back at once goes on there', async (_what, name) => {
+])('who leaves %s by Tab and comes back goes on there', async (_what, name) => {
   await render(
     <>
       <Half />
@@ -434,7 +434,7 @@ test.each([
   );
   const text = page.getByRole('textbox', { name, exact: true });
   await text.fill('Call');
-  await userEvent.keyboard('{Tab}{Shift>}{Tab}{/Shift} mom');
+  await userEvent.keyboard('{Tab>2/}{Shift>}{Tab>2/}{/Shift} mom');
   await expect.element(text).toHaveValue('Call mom');
 });
 

@@ -1,35 +1,40 @@
 import { type Caret, findField, isUsable, putCaret, readCaret } from './caret';
 import { listen, swallow } from './windowEvents';
 
-/** The text that the latest key has left. */
-type Left = Caret & { isBackward: boolean; module: Element };
+/** A text that was left, and how many times Tab has led on from it. */
+type Left = Caret & { steps: number; module: Element };
 
 /**
- * Whoever leaves a text by Tab and comes back at once goes on there. Its editor may have closed meanwhile, the key may be
- * a shortcut, and browsers select a whole input, so that the next letter would replace it.
+ * Whoever leaves a text by Tab and comes back by Tab goes on there. Its editor may have closed meanwhile, the key may be a
+ * shortcut, and browsers select a whole input, so that the next letter would replace it.
  */
 export function returnByTab() {
-  let left: Left | null = null;
+  let left: Left[] = [];
   listen('pointerdown', () => {
-    left = null;
+    left = [];
   });
   listen('keydown', (event) => {
     if (event.key === 'Shift') return;
-    const former = left;
-    left = event.key === 'Tab' ? readLeft(event) : null;
-    const isReturn = event.key === 'Tab' && former?.isBackward === !event.shiftKey;
-    if (!isReturn || former.field === document.activeElement) return;
-    const field = findField(former.module, former);
+    if (event.key !== 'Tab') {
+      left = [];
+      return;
+    }
+    const step = event.shiftKey ? -1 : 1;
+    const others = left.filter(({ field }) => field !== document.activeElement);
+    const former = others.find(({ steps }) => steps === -step);
+    left = [...others.filter((text) => text !== former), ...readLeft()].map((text) => ({
+      ...text,
+      steps: text.steps + step,
+    }));
+    const field = former && findField(former.module, former);
     if (!field || !isUsable(field)) return;
-    left = null;
     swallow(event);
     putCaret({ ...former, field });
   });
 }
 
-function readLeft({ shiftKey }: KeyboardEvent): Left | null {
+function readLeft(): Left[] {
   const caret = readCaret(document.activeElement);
-  if (!caret?.text) return null;
-  const module = caret.field.closest('.card') ?? document.body;
-  return { ...caret, isBackward: shiftKey, module };
+  if (!caret?.text) return [];
+  return [{ ...caret, steps: 0, module: caret.field.closest('.card') ?? document.body }];
 }
