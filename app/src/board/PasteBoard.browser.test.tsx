@@ -1190,6 +1190,11 @@ test('a new tab that is left for a card or for another tab does not take its pla
   await tab('Kitchen').click();
   await expect.element(tab('Garden')).toBeVisible();
   await expect.element(tab('Kitchen')).toHaveAttribute('aria-selected', 'true');
+  // Whoever was writing a card before begins the next one.
+  await userEvent.keyboard('Pan');
+  await expect
+    .element(page.getByRole('textbox', { name: /Enter to send/ }))
+    .toHaveTextContent('Pan');
 
   await tab('All').click();
   await button('New Tag').click();

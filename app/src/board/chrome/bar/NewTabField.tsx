@@ -71,6 +71,7 @@ export function NewTabField({
       ref={newTabInputRef}
       value={newTabName}
       onChange={({ target }) => setNewTabName(target.value)}
+      enterKeyHint="done"
       placeholder={t('pasteBoard.tabs.newTabPlaceholder')}
       aria-label={t('pasteBoard.tabs.newTabPlaceholder')}
       onFocus={() => clearTimeout(timer.current)}
