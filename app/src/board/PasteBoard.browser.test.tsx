@@ -1087,8 +1087,11 @@ test('the large view begins where the list was, however far down', async () => {
   await expect.poll(() => document.activeElement?.id).toBe('board-item-140');
   document.activeElement?.scrollIntoView({ behavior: 'instant' });
   await button('Board').click();
-  const large = page.getByRole('region', { name: 'Board' });
-  await expect.element(large.getByText('Cups 140')).toBeInViewport();
+  // A look for texts in all cards would keep the browser from drawing them.
+  const card140 = () => document.querySelector('[data-board-fullscreen] #board-item-140');
+  const getTop = () => card140()?.getBoundingClientRect().top;
+  await expect.poll(getTop).toBeLessThan(innerHeight);
+  expect(getTop()).toBeGreaterThan(0);
 });
 
 test('Tab switches to the next tab, and Ctrl+F moves the focus into the search', async () => {
