@@ -482,7 +482,9 @@ test.each<[string, () => Promise<unknown>, string]>([
 test('cards are sorted into tabs, which can be renamed, archived and brought back', async () => {
   await render(<TestBoard />);
   await choose('Tea', 'Move to Workspace');
-  await page.getByPlaceholder('New partition name...').fill('Kitchen');
+  // There is no tab to choose yet.
+  await expect.element(page.getByPlaceholder('New partition name...')).toHaveFocus();
+  await userEvent.keyboard('Kitchen');
   await button('Create').click();
   await tab('Kitchen').click();
   await expect.poll(shownTexts).toEqual(['Tea']);

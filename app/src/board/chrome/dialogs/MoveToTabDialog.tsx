@@ -54,7 +54,7 @@ export function MoveToTabDialog({
       <p className="my-4 flex items-center gap-3 text-hint text-muted before:h-px before:flex-1 before:bg-line after:h-px after:flex-1 after:bg-line">
         {t('pasteBoard.orCreateNewTab')}
       </p>
-      <NewTab onMove={onMove} />
+      <NewTab isOnlyChoice={tabs.every((tab) => tab === all)} onMove={onMove} />
       <Button look="plain" className="mt-6 self-end" onClick={onClose}>
         {t('pasteBoard.cancel')}
       </Button>
@@ -62,7 +62,9 @@ export function MoveToTabDialog({
   );
 }
 
-function NewTab({ onMove }: Pick<MoveToTabDialogProps, 'onMove'>) {
+type NewTabProps = Pick<MoveToTabDialogProps, 'onMove'> & { isOnlyChoice: boolean };
+
+function NewTab({ isOnlyChoice, onMove }: NewTabProps) {
   const { t } = useTranslation();
   const [name, setName] = useTabNameDraft();
   const move = () => {
@@ -71,6 +73,8 @@ function NewTab({ onMove }: Pick<MoveToTabDialogProps, 'onMove'>) {
   return (
     <div className="flex gap-2">
       <input
+        // biome-ignore lint/a11y/noAutofocus: with no tab to choose, what is typed next is the name of the first one.
+        autoFocus={isOnlyChoice}
         value={name}
         aria-label={t('pasteBoard.newTabPlaceholder')}
         placeholder={t('pasteBoard.newTabPlaceholder')}
