@@ -7,8 +7,8 @@ import { mouse } from '../../../tests/page/mouse';
 import { openSecondWindow } from '../../../tests/page/secondWindow';
 import { ARCHIVED_PARTITION_ID } from '../records/card/boardArchive';
 import type { BoardItem } from '../records/card/boardItem';
-import { keepPresses } from '../services/keepPresses';
-import { keepWriting } from '../services/keepWriting';
+import { keepPresses } from '../writing/keepPresses';
+import { keepWriting } from '../writing/keepWriting';
 import { TestBoard } from './TestBoard';
 import type { PasteBoardProps } from './useBoard';
 

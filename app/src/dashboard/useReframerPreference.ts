@@ -1,7 +1,5 @@
 import { useLayoutEffect, useState } from 'react';
 import { useStableFunctions } from '../hooks/useStableFunctions';
-import { isWriting } from '../services/caret';
-import { useKeptView } from '../services/useKeptView';
 import {
   listenToStorage,
   parseOr,
@@ -9,6 +7,8 @@ import {
   writeDefaultText,
   writeText,
 } from '../storage/storedText';
+import { isWriting } from '../writing/caret';
+import { useKeptView } from '../writing/useKeptView';
 
 const SHARED_KEY = 'nefo-show-reframer';
 const OWNER_KEY = 'nefo-sync-owner';

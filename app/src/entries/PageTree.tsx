@@ -4,12 +4,6 @@ import { installInputModalityTracking } from '../hooks/installInputModalityTrack
 import { countChanges } from '../hooks/useIsLatestUndo';
 import '../services/i18n';
 import { afterFirstScreen } from '../services/afterFirstScreen';
-import { keepPresses } from '../services/keepPresses';
-import { keepUndoInFocus } from '../services/keepUndoInFocus';
-import { keepWriting } from '../services/keepWriting';
-import { leaveFieldWithPage } from '../services/leaveFieldWithPage';
-import { returnToField } from '../services/returnToField';
-import { takeDroppedTexts } from '../services/takeDroppedTexts';
 import { useIdleImport } from '../services/useIdleImport';
 import { reserveDraftRoom } from '../storage/draftRoom';
 import { keepDrafts } from '../storage/drafts';
@@ -20,6 +14,12 @@ import { undoBrokenReplacements } from '../storage/replaceTexts';
 import { stampUserChanges } from '../storage/userChanges';
 import { SyncProvider } from '../sync/SyncProvider';
 import { installImeGuard } from '../utils/installImeGuard';
+import { keepPresses } from '../writing/keepPresses';
+import { keepUndoInFocus } from '../writing/keepUndoInFocus';
+import { keepWriting } from '../writing/keepWriting';
+import { leaveFieldWithPage } from '../writing/leaveFieldWithPage';
+import { returnToField } from '../writing/returnToField';
+import { takeDroppedTexts } from '../writing/takeDroppedTexts';
 import { BoardReferencePreview } from './BoardReferencePreview';
 
 // These run before any component listens to keys.

@@ -1,6 +1,6 @@
 import { useKeyDown } from '../hooks/useKeyDown';
 import type { KeyCombo } from '../records/appShortcuts';
-import { isTextEntryTarget } from './isTextEntryTarget';
+import { isTextEntryTarget } from '../writing/isTextEntryTarget';
 
 /** Handles a shortcut in the whole window, except where its key means something else. */
 export function useGlobalShortcut(

@@ -1,6 +1,6 @@
 import type { RefObject } from 'react';
 import { useKeyDown } from '../hooks/useKeyDown';
-import { isTextEntryTarget } from './isTextEntryTarget';
+import { isTextEntryTarget } from '../writing/isTextEntryTarget';
 
 /**
  * Handles keys pressed anywhere in the window, except in texts. A module that is covered by a

@@ -1,7 +1,7 @@
 import { type RefObject, useMemo } from 'react';
 import type { Task } from '../records/task/task';
-import { useKeptView } from '../services/useKeptView';
 import { findTaskInTreeByReference, idEquals } from '../utils/taskIdentity';
+import { useKeptView } from '../writing/useKeptView';
 import { findWrittenRow } from './pieces/findWrittenRow';
 
 /**

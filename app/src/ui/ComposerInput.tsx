@@ -11,7 +11,7 @@ import {
   useLayoutEffect,
   useRef,
 } from 'react';
-import { isTextEntryTarget } from '../services/isTextEntryTarget';
+import { isTextEntryTarget } from '../writing/isTextEntryTarget';
 import { textHeight } from './textHeight';
 
 /** The classes of form and button, for composers with a layout of their own. */

@@ -1,6 +1,6 @@
 import { Maximize2Icon, Minimize2Icon } from 'lucide-react';
 import type { ComponentType, ReactNode, Ref } from 'react';
-import { isTextEntryTarget } from '../services/isTextEntryTarget';
+import { isTextEntryTarget } from '../writing/isTextEntryTarget';
 
 /** Lets the page around a module decide what a press on the title does, such as leaving zen mode. */
 export type TitleControl = {

@@ -2,8 +2,8 @@ import type { RefObject } from 'react';
 import { flushSync } from 'react-dom';
 import { useBodyScrollLock } from '../hooks/useBodyScrollLock';
 import { settlePage } from '../hooks/useModal';
-import { findField, putCaret, readCaret } from '../services/caret';
-import { isTextEntryTarget } from '../services/isTextEntryTarget';
+import { findField, putCaret, readCaret } from '../writing/caret';
+import { isTextEntryTarget } from '../writing/isTextEntryTarget';
 import { useExpandCollapseAnimation } from './useExpandCollapseAnimation';
 
 /**

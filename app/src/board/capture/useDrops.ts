@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { isTextEntryTarget } from '../../services/isTextEntryTarget';
+import { isTextEntryTarget } from '../../writing/isTextEntryTarget';
 import { acceptsBoardDrop, type Captured, readDrop } from './capturedContent';
 
 type DropOptions = {

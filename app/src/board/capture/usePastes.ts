@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
-import { isTextEntryTarget } from '../../services/isTextEntryTarget';
+import { isTextEntryTarget } from '../../writing/isTextEntryTarget';
 import { type Captured, readPaste } from './capturedContent';
 
 type PasteOptions = {

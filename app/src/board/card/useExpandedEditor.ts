@@ -1,6 +1,6 @@
 import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
-import { findWrittenField } from '../../services/stayInField';
 import { useExpandCollapseAnimation } from '../../ui/useExpandCollapseAnimation';
+import { findWrittenField } from '../../writing/stayInField';
 import { showCaret } from '../text/keepCaretAt';
 
 export type ExpandedEditor = ReturnType<typeof useExpandedEditor>;

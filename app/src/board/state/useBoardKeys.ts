@@ -1,8 +1,8 @@
 import type { RefObject } from 'react';
 import { useKeyDown } from '../../hooks/useKeyDown';
 import type { KeyCombo } from '../../records/appShortcuts';
-import { isTextEntryTarget } from '../../services/isTextEntryTarget';
 import { isPressed, useGlobalShortcut } from '../../services/useGlobalShortcut';
+import { isTextEntryTarget } from '../../writing/isTextEntryTarget';
 
 export type BoardShortcuts = Partial<
   Record<

@@ -18,13 +18,13 @@ import {
   type ThoughtImage,
 } from '../../records/card/boardItem';
 import { getCardLink } from '../../records/card/linkFacts';
-import { isComposing } from '../../services/caret';
 import { isTaken } from '../../services/referencePreviews';
 import type { PlaySound } from '../../services/useSound';
 import { commitBoardChange } from '../../storage/board/commitBoardChange';
 import { readTrashedCards } from '../../storage/board/trashedCards';
 import { createUuid } from '../../utils/createUuid';
 import { idEquals } from '../../utils/taskIdentity';
+import { isComposing } from '../../writing/caret';
 import type { CardEditForm } from '../cardProps';
 import { findCardDraft, keepCardDraft, keepTypedForm, listenToCardDrafts } from './cardDrafts';
 import {

@@ -1,6 +1,6 @@
 import type { RefObject } from 'react';
 import { useKeyDown } from '../../hooks/useKeyDown';
-import { isTextEntryTarget } from '../../services/isTextEntryTarget';
+import { isTextEntryTarget } from '../../writing/isTextEntryTarget';
 
 /**
  * Moves the focus between cards with the arrow keys, since Tab switches the board's tabs: Down and

@@ -11,7 +11,6 @@ import { useTranslation } from 'react-i18next';
 import { usePageLeave } from '../../hooks/usePageLeave';
 import type { BoardItemId, ThoughtImage } from '../../records/card/boardItem';
 import { BoardItemsContext } from '../../references/BoardItemsContext';
-import { findControl } from '../../services/stayInField';
 import {
   composerFormClass,
   composerSendButtonClass,
@@ -19,6 +18,7 @@ import {
 } from '../../ui/ComposerInput';
 import { createUuid } from '../../utils/createUuid';
 import { idEquals } from '../../utils/taskIdentity';
+import { findControl } from '../../writing/stayInField';
 import { isImageFile, readPaste } from '../capture/capturedContent';
 import { ImageInputButton } from '../capture/ImageInputButton';
 import { type AddImage, addImages, guardImage } from '../capture/pendingImages';

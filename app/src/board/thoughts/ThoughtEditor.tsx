@@ -3,7 +3,7 @@ import { usePageLeave } from '../../hooks/usePageLeave';
 import type { BoardItemId, BoardThought } from '../../records/card/boardItem';
 import { trimText } from '../../records/card/trimText';
 import { mergeTexts } from '../../records/mergeTexts';
-import { isComposing } from '../../services/caret';
+import { isComposing } from '../../writing/caret';
 import { keepCaretAt } from '../text/keepCaretAt';
 import { UnsavedNote } from '../UnsavedNote';
 import { ThoughtField } from './ThoughtField';

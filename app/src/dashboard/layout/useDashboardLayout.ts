@@ -5,11 +5,11 @@ import { DEFAULT_LAYOUT } from '../../records/layout/defaultLayout';
 import type { Layout, ModuleId } from '../../records/layout/layoutItems';
 import type { LayoutScheme } from '../../records/layout/layoutScheme';
 import { repairLayout } from '../../records/layout/repairLayout';
-import { isTextEntryTarget } from '../../services/isTextEntryTarget';
-import { findWrittenField } from '../../services/stayInField';
-import { useKeptView } from '../../services/useKeptView';
 import type { PlaySound } from '../../services/useSound';
 import { stampAfter } from '../../utils/stampAfter';
+import { isTextEntryTarget } from '../../writing/isTextEntryTarget';
+import { findWrittenField } from '../../writing/stayInField';
+import { useKeptView } from '../../writing/useKeptView';
 import { isSameLayout } from '../schemes/compareLayouts';
 import { moveCard, sortCards } from './cardOrder';
 

@@ -8,9 +8,9 @@ import { mouse } from '../../../../tests/page/mouse';
 import { StoredBrainDump } from '../../../../tests/page/StoredBrainDump';
 import { installInputModalityTracking } from '../../hooks/installInputModalityTracking';
 import type { Task, TaskListKey } from '../../records/task/task';
-import { keepPresses } from '../../services/keepPresses';
-import { keepWriting } from '../../services/keepWriting';
 import { readText, writeText } from '../../storage/storedText';
+import { keepPresses } from '../../writing/keepPresses';
+import { keepWriting } from '../../writing/keepWriting';
 import TaskReferencePreview from '../TaskReferencePreview';
 import { OpenTask } from './rows/TaskRow';
 

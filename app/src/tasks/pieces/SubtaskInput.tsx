@@ -2,9 +2,9 @@ import { CornerDownRightIcon, PlusIcon } from 'lucide-react';
 import { useLayoutEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReferenceTextEditor } from '../../references/editor/ReferenceTextEditor';
-import { isTextEntryTarget } from '../../services/isTextEntryTarget';
-import { findWrittenField } from '../../services/stayInField';
 import { ComposerInput } from '../../ui/ComposerInput';
+import { isTextEntryTarget } from '../../writing/isTextEntryTarget';
+import { findWrittenField } from '../../writing/stayInField';
 import { focusEditorAt } from './focusEditorAt';
 
 type SubtaskInputProps = {

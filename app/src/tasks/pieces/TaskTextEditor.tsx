@@ -12,8 +12,8 @@ import { useTranslation } from 'react-i18next';
 import { useKeepCaretVisible } from '../../hooks/useKeepCaretVisible';
 import { useTouchDevice } from '../../hooks/useTouchDevice';
 import { ReferenceTextEditor } from '../../references/editor/ReferenceTextEditor';
-import { isTextEntryTarget } from '../../services/isTextEntryTarget';
 import { textHeight } from '../../ui/textHeight';
+import { isTextEntryTarget } from '../../writing/isTextEntryTarget';
 import { endByKey } from './endByKey';
 import { focusEditorAt } from './focusEditorAt';
 

@@ -1,6 +1,6 @@
 import type { KeyboardEvent } from 'react';
 import { flushSync } from 'react-dom';
-import { isTextEntryTarget } from '../../services/isTextEntryTarget';
+import { isTextEntryTarget } from '../../writing/isTextEntryTarget';
 import { focusEditorAt } from './focusEditorAt';
 
 /**

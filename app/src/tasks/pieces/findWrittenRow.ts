@@ -1,4 +1,4 @@
-import { isTextEntryTarget } from '../../services/isTextEntryTarget';
+import { isTextEntryTarget } from '../../writing/isTextEntryTarget';
 
 /** The row of the task in which the user is writing, also in one of its steps. */
 export function findWrittenRow(field = document.activeElement): HTMLElement | null {

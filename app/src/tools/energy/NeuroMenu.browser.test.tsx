@@ -6,8 +6,8 @@ import { drawn } from '../../../../tests/page/drawn';
 import { fillStorage } from '../../../../tests/page/fillStorage';
 import { finger } from '../../../../tests/page/finger';
 import type { EnergyMenu } from '../../records/energy/energyMenu';
-import { keepWriting } from '../../services/keepWriting';
 import { writeText } from '../../storage/storedText';
+import { keepWriting } from '../../writing/keepWriting';
 import NeuroMenu, { type NeuroMenuProps } from './NeuroMenu';
 
 keepWriting();

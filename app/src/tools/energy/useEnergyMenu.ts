@@ -2,11 +2,11 @@ import { useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { type EnergyMenu, NEURO_MENU_KEY } from '../../records/energy/energyMenu';
-import { isWriting } from '../../services/caret';
-import { useKeptView } from '../../services/useKeptView';
-import { useSharedChoice } from '../../services/useSharedChoice';
 import { rememberDeletion } from '../../storage/rememberDeletion';
 import { stampChange } from '../../storage/tombstones';
+import { isWriting } from '../../writing/caret';
+import { useKeptView } from '../../writing/useKeptView';
+import { useSharedChoice } from '../../writing/useSharedChoice';
 import { createMenu, keepMenus, withMenu } from './menuEdits';
 import { useNeuroMenus } from './useNeuroMenus';
 

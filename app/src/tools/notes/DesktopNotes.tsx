@@ -24,12 +24,12 @@ import type { ReferenceTextField } from '../../references/editor/createReference
 import { ReferenceTextEditor } from '../../references/editor/ReferenceTextEditor';
 import { useMentionPicker } from '../../references/picker/useMentionPicker';
 import { ReferenceTasksContext } from '../../references/taskContexts';
-import { isTextEntryTarget } from '../../services/isTextEntryTarget';
 import { rememberRecentReference } from '../../services/recentReferences';
 import { reportLocalFailure } from '../../storage/reportLocalFailure';
 import { DueDateBadge } from '../../tasks/DueDateBadge';
 import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
 import { ScrollArea } from '../../ui/ScrollArea';
+import { isTextEntryTarget } from '../../writing/isTextEntryTarget';
 import { NoteMenu, type NoteMenuView } from './NoteMenu';
 import { NotePreview } from './NotePreview';
 import { NoteReferencePicker } from './NoteReferencePicker';

@@ -4,7 +4,7 @@ import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { mouse } from '../../../../tests/page/mouse';
 import { i18n } from '../../services/i18n';
-import { keepWriting } from '../../services/keepWriting';
+import { keepWriting } from '../../writing/keepWriting';
 import CognitiveReframer from './CognitiveReframer';
 import { getPresetThoughts } from './reframerThoughts';
 

@@ -4,8 +4,8 @@ import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { createFakeShell } from '../../../bridge/fakeShell';
 import { DEFAULT_SHORTCUTS } from '../../../records/appShortcuts';
-import { keepWriting } from '../../../services/keepWriting';
 import { Dialog } from '../../../ui/Dialog';
+import { keepWriting } from '../../../writing/keepWriting';
 import { usePreferences } from '../../usePreferences';
 import { ShortcutSettings } from './ShortcutSettings';
 

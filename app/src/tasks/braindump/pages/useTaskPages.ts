@@ -2,8 +2,8 @@ import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useStickyState } from '../../../hooks/useStickyState';
 import type { Task, TaskPartition } from '../../../records/task/task';
-import { isWriting } from '../../../services/caret';
-import { useSharedChoice } from '../../../services/useSharedChoice';
+import { isWriting } from '../../../writing/caret';
+import { useSharedChoice } from '../../../writing/useSharedChoice';
 import { countPages, PAGES, type PageSetting, readPageSetting } from './pageSettings';
 
 /** The page that the task list shows, and the names, colours and numbers of tasks of all pages. */

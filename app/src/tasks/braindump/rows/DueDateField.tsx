@@ -1,7 +1,7 @@
 import { type KeyboardEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { TaskId } from '../../../records/task/task';
-import { isTextEntryTarget } from '../../../services/isTextEntryTarget';
+import { isTextEntryTarget } from '../../../writing/isTextEntryTarget';
 import { endByKey } from '../../pieces/endByKey';
 import { useTextDraft } from '../../pieces/useTextEditing';
 

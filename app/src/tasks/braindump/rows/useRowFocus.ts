@@ -1,6 +1,6 @@
 import { type FocusEvent, type RefObject, useLayoutEffect, useRef } from 'react';
 import type { Task, TaskId } from '../../../records/task/task';
-import { isTextEntryTarget } from '../../../services/isTextEntryTarget';
+import { isTextEntryTarget } from '../../../writing/isTextEntryTarget';
 
 /**
  * Keeps the focus in the same row for users of the keyboard. When a row opens or closes, the

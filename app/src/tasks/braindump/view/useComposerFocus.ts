@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
 import { flushSync } from 'react-dom';
-import { isTextEntryTarget } from '../../../services/isTextEntryTarget';
 import { usePendingFocus } from '../../../ui/usePendingFocus';
+import { isTextEntryTarget } from '../../../writing/isTextEntryTarget';
 import type { BrainDumpProps } from '../brainDumpProps';
 import type { ArchiveView } from './useArchiveView';
 

@@ -4,7 +4,7 @@ import { render } from 'vitest-browser-react';
 import { finger } from '../../../../../tests/page/finger';
 import { openSecondWindow } from '../../../../../tests/page/secondWindow';
 import type { Task, TaskId, TaskListKey } from '../../../records/task/task';
-import { keepWriting } from '../../../services/keepWriting';
+import { keepWriting } from '../../../writing/keepWriting';
 import { useTaskActions } from '../../useTaskActions';
 import { useTaskList } from '../../useTaskList';
 import CalendarModule from '../CalendarModule';

@@ -2,7 +2,7 @@ import { type DragEvent, memo, useLayoutEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useMountedRows } from '../../../hooks/useMountedRows';
 import { useStableFunctions } from '../../../hooks/useStableFunctions';
-import { isTextEntryTarget } from '../../../services/isTextEntryTarget';
+import { isTextEntryTarget } from '../../../writing/isTextEntryTarget';
 import { type CalendarItem, getCalendarItemKey } from '../calendarItems';
 import type { CalendarChanges } from '../changes/useCalendarChanges';
 import { focusRow } from './focusRow';

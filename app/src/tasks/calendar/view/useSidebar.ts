@@ -3,7 +3,6 @@ import { flushSync } from 'react-dom';
 import { useStableFunctions } from '../../../hooks/useStableFunctions';
 import { getRandomStickyStyle } from '../../../records/task/stickyStyle';
 import type { Task, TaskId } from '../../../records/task/task';
-import { useKeptView } from '../../../services/useKeptView';
 import {
   dateOnlyFromDate,
   formatDateForInput,
@@ -11,6 +10,7 @@ import {
   parseTaskInput,
 } from '../../../utils/dateUtils';
 import { idEquals } from '../../../utils/taskIdentity';
+import { useKeptView } from '../../../writing/useKeptView';
 import type { TextDrafts } from '../../pieces/textDrafts';
 import { getCalendarItemKey } from '../calendarItems';
 import type { CalendarActions } from '../calendarProps';

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
-import { isTextEntryTarget } from '../../../services/isTextEntryTarget';
-import { findWrittenField } from '../../../services/stayInField';
+import { isTextEntryTarget } from '../../../writing/isTextEntryTarget';
+import { findWrittenField } from '../../../writing/stayInField';
 import { findWrittenRow } from '../../pieces/findWrittenRow';
 
 /** What `findWrittenTask` answered when a drag began, as the drag takes the caret away. */

@@ -12,11 +12,11 @@ import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { lookAway } from '../../../tests/page/lookAway';
 import { DEFAULT_SHORTCUTS } from '../records/appShortcuts';
+import { useGlobalShortcut } from '../services/useGlobalShortcut';
 import { Dialog } from '../ui/Dialog';
 import { PopoverMenu } from '../ui/PopoverMenu';
 import { SearchField } from '../ui/SearchField';
 import { keepWriting } from './keepWriting';
-import { useGlobalShortcut } from './useGlobalShortcut';
 
 keepWriting();
 const press = vi.fn();
