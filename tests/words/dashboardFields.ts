@@ -32,7 +32,7 @@ export const FIELDS: Record<string, string[]> = {
 
 /** Where a sentence ends by design, as `field > module record control`, and why. */
 export const MEANT: [cells: RegExp, reason: string][] = [
-  [/ (Send|Save thought|Add to Library|neuroMenu (Confirm|Save))$/, 'ends the text'],
+  [/ (Send|Save thought|Add to Library|page Close|neuroMenu (Confirm|Save))$/, 'ends the text'],
   [/ (Add a thought|Add images|Add New Menu|Add Section|neuroMenu Add)$/, 'opens another text'],
   [/^(block of a menu|(new )?action) > neuroMenu (Action|Block) 1$/, 'opens another title'],
   [/ brainDump Brain Dump$/, 'opens a large view with a field, in which one goes on'],

@@ -449,3 +449,18 @@ test('a field does not hear that its window loses the focus and gets it back', a
   await userEvent.click(document.body);
   expect(save).toHaveBeenCalledOnce();
 });
+
+test('whoever pauses a video in mid-sentence goes on with the sentence', async () => {
+  await render(
+    <>
+      <Page />
+      <iframe title="Video" srcDoc="Playing" />
+    </>,
+  );
+  await field.click();
+  await userEvent.keyboard('Water ');
+  await page.getByTitle('Video').click();
+  await expect.element(field).toHaveFocus();
+  await userEvent.keyboard('it');
+  await expect.element(field).toHaveValue('Water it');
+});

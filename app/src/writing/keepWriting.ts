@@ -48,6 +48,7 @@ export function keepWriting() {
   /** Whether the latest press came in mid-sentence. */
   let hadCaret = false;
   let isAfterLetter = false;
+  let left: FocusEvent | null = null;
 
   /** Answers whether the caret is in a half-written text. */
   const note = () => {
@@ -70,15 +71,22 @@ export function keepWriting() {
     actedAt = timeStamp;
     note();
   });
-  // What is dragged away from its place doesn't say that the drag ends.
-  for (const type of ['drop', 'dragend'] as const) {
-    listen(type, () => {
-      setTimeout(() => {
-        const caret = hadCaret && writing && findPlace(writing);
-        if (caret && caret.field !== document.activeElement) putCaret(caret);
-      });
+  const returnCaret = () =>
+    setTimeout(() => {
+      const caret = writing && findPlace(writing);
+      if (caret && caret.field !== document.activeElement) putCaret(caret);
     });
-  }
+  // What is dragged away from its place doesn't say that the drag ends.
+  for (const type of ['drop', 'dragend'] as const) listen(type, () => hadCaret && returnCaret());
+  listen('focusout', (event) => {
+    left = event;
+  });
+  // A press on a playing video gives the keyboard to its frame, and the page hears no more of it than this.
+  listen('blur', ({ target, timeStamp }) => {
+    if (target !== window || !document.activeElement?.matches('iframe')) return;
+    const isJustLeft = left?.target === writing?.field && timeStamp - (left?.timeStamp ?? 0) < 100;
+    if (isJustLeft) returnCaret();
+  });
   listen('pointerdown', (event) => {
     const { timeStamp } = event;
     hadCaret = note();

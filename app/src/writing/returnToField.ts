@@ -1,6 +1,7 @@
 import { parseOr, readText, writeText } from '../storage/storedText';
 import { findComposer, findField, isComposing, isUsable, putCaret, readCaret } from './caret';
 import { isTextEntryTarget } from './isTextEntryTarget';
+import { findWrittenField } from './stayInField';
 import { listen } from './windowEvents';
 
 const CARET_KEY = 'nefo-caret';
@@ -92,7 +93,8 @@ type NotedCaret = ReturnType<typeof describe>;
 const readNote = () => parseOr<NotedCaret | null>(readText(CARET_KEY, 'session'), null);
 
 function noteCaret() {
-  const caret = readCaret(document.activeElement);
+  // A menu may have led to the other page.
+  const caret = readCaret(findWrittenField());
   if (!caret?.text || caret.field === findFirstWords()) return;
   try {
     writeText(CARET_KEY, JSON.stringify(describe(caret)), 'session');

@@ -26,6 +26,18 @@ test('in zen mode the module fills the page, and its title or Escape ends that',
   await expect.element(enter).toHaveFocus();
 });
 
+test('whoever ends zen mode in mid-sentence goes on writing', async () => {
+  await render(<StandaloneApp feature="board" />, { wrapper: SyncProvider });
+  await page.getByRole('button', { name: 'Zen Mode' }).first().click();
+  const field = page.getByRole('textbox', { name: /Enter to send/ });
+  await field.click();
+  await userEvent.keyboard('Milk ');
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByRole('banner')).toBeVisible();
+  await userEvent.keyboard('tea');
+  await expect.element(field).toHaveTextContent('Milk tea');
+});
+
 test('an embedded module takes its theme and view from the other site', async () => {
   const address = location.href;
   history.replaceState(null, '', '?view=days&days=3');

@@ -1,7 +1,8 @@
 import { useCallback, useRef, useState } from 'react';
 import { useKeyDown } from '../../hooks/useKeyDown';
+import { isTextEntryTarget } from '../../writing/isTextEntryTarget';
 
-/** Zen mode of a page. After each change, the button that starts or ends it gets the focus. */
+/** Zen mode of a page. After each change, the button that starts or ends it gets the focus, unless the user is writing. */
 export function useStandaloneZen() {
   const [isZen, setZen] = useState(false);
   const wantsFocus = useRef(false);
@@ -9,7 +10,7 @@ export function useStandaloneZen() {
   const button = useCallback((element: HTMLButtonElement | null) => {
     if (!element || !wantsFocus.current) return;
     wantsFocus.current = false;
-    element.focus();
+    if (!isTextEntryTarget(document.activeElement)) element.focus();
   }, []);
 
   const toggle = () => {
