@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { finger } from '../../../../../tests/page/finger';
@@ -158,6 +158,20 @@ test('a task gets a time when it is dropped on the timetable, and loses it in th
     day('2026-09-18').getByText('Call Ada'),
   );
   await expect.poll(() => task(3).dueDate).toBe('2026-09-18');
+});
+
+test('what is dropped on the days from another program is left to the board', async () => {
+  await render(<Calendar initialView="days" />);
+  const dataTransfer = new DataTransfer();
+  dataTransfer.setData('text/plain', 'Dinner with Ida');
+  const listen = vi.fn((event: Event) => event.defaultPrevented);
+  window.addEventListener('drop', listen);
+  onTestFinished(() => window.removeEventListener('drop', listen));
+  for (const place of ['[data-timeline-date]', '[data-calendar-date]', '[title="Call Ada"]']) {
+    const options = { dataTransfer, bubbles: true, cancelable: true };
+    find(place).dispatchEvent(new DragEvent('drop', options));
+  }
+  expect(listen.mock.results.map(({ value }) => value)).toEqual([false, false, false]);
 });
 
 test('the steps of an open task can be arranged, and dragged to days of their own', async () => {

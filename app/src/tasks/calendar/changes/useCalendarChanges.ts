@@ -95,9 +95,10 @@ export function useCalendarChanges(state: CalendarState) {
     toggleCalendarItem,
 
     dropTaskOnDate(event: DragEvent<HTMLElement>, date: Date, minute?: DropMinute) {
-      event.preventDefault();
       const dragged = readDrag(event);
+      // The board takes what comes from another program.
       if (!dragged) return console.error('Drop error:', event.dataTransfer.types);
+      event.preventDefault();
       const { taskId, subtaskId, originDate } = dragged;
       if (minute === undefined && getDayKey(originDate) === dateOnlyFromDate(date)) return;
       const task = findTask(taskId);
@@ -121,9 +122,9 @@ export function useCalendarChanges(state: CalendarState) {
       target: CalendarItem,
       dragged = readDrag(event),
     ) {
+      if (!dragged) return;
       event.preventDefault();
       event.stopPropagation();
-      if (!dragged) return;
       const updates = reorderItems(items, dragged, target, isInLowerHalf(event), findTask, toNow());
       if (updates.length) change(updates);
     },

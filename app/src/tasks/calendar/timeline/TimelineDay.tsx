@@ -46,7 +46,6 @@ export const TimelineDay = memo(function TimelineDay({
         if (hasLeft(event)) setSlot(null);
       }}
       onDrop={(event) => {
-        event.stopPropagation();
         setSlot(null);
         onDropTask(event, date, readSlot(event));
       }}
