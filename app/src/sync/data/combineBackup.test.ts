@@ -107,7 +107,10 @@ test.each<[ImportMode, Record<string, string[]>, object]>([
   ],
   [
     'merge',
-    { tasks: ['Added', 'Coffee > Grind beans', 'Deleted'], others: ['Added', 'Coffee', 'Deleted'] },
+    {
+      tasks: ['Added', 'Coffee > Grind beans > Find a cup', 'Deleted'],
+      others: ['Added', 'Coffee', 'Deleted'],
+    },
     { [PAGES]: { work: 'Coffee' }, 'nefo-cycle': { startDate: '2026-09-09' } },
   ],
 ])(
@@ -166,6 +169,18 @@ test('a step that became a task here keeps its later words when a merge brings i
     'Deleted',
     'Tea > Find a cup',
   ]);
+});
+
+test('a merge keeps the steps that were added on either device', () => {
+  const subtasks = [...STEPS, task(9, 'Warm the pot', -50)];
+  for (const minute of [-70, -50]) {
+    const merged = bring(
+      { 'nefo-tasks': [task(1, 'Tea', minute, { subtasks: subtasks.slice(1) })] },
+      'merge',
+    );
+    const [steps] = merged['nefo-tasks'].map(name).filter((text: string) => text.startsWith('Tea'));
+    expect(steps.split(' > ').sort()).toEqual(['Boil water', 'Find a cup', 'Tea', 'Warm the pot']);
+  }
 });
 
 test('a backup that replaces the data is newer than the task that one of its steps became', () => {

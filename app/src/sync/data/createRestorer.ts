@@ -1,6 +1,6 @@
 import type { BoardItem } from '../../records/card/boardItem';
 import { normalizeTabList } from '../../records/card/boardTabs';
-import { noteRestored, readEdits } from '../../records/editTimes';
+import { noteRestored, readEdits, withEditTimes } from '../../records/editTimes';
 import type { Task } from '../../records/task/task';
 import type { ImportMode } from '../../storage/backup';
 import { findKeysMergedAs, type SyncedStorageKey } from '../../storage/syncKeys';
@@ -48,7 +48,7 @@ export function createRestorer(here: SyncedValues, mode: ImportMode, now: number
         mode === 'merge'
           ? copies.length > 0
           : listed.get(id)?.some((copy) => isSameValue(copy, record));
-      if (isKept) return record;
+      if (isKept) return mode === 'merge' && known === tasks ? joinSteps(item, copies) : record;
       const deletedAt = toTime(Object(marks[key])[id]);
       if (key !== BOARD_KEY) {
         // Steps of the backup may stand elsewhere by now, and were changed there.
@@ -79,6 +79,21 @@ export function createRestorer(here: SyncedValues, mode: ImportMode, now: number
     return isKept
       ? theirs
       : stampItem(Object(theirs), stampLast([ours, theirs].map(Object), 0, now));
+  }
+
+  /** Without an account, nobody notes which steps were deleted, so a merge keeps those that only one side has. */
+  function joinSteps(task: SyncedItem, copies: readonly SyncedItem[]): SyncedItem {
+    const theirs = toItems(task.subtasks);
+    const ids = new Set(theirs.map(({ id }) => id));
+    const isShort = copies.some(({ subtasks }) => toItems(subtasks).some(({ id }) => !ids.has(id)));
+    const isLong = theirs.some(({ id }) => !tasks.has(String(id)));
+    if (!isShort && !isLong) return task;
+    const updatedAt = stampLast([...copies, task], 0, now);
+    const subtasks = theirs.map((step) =>
+      tasks.has(String(step.id)) ? step : stampTask(step, updatedAt),
+    );
+    const { rest, fields } = readEdits(task);
+    return withEditTimes({ ...task, subtasks }, rest, fields, 0);
   }
 
   /** Dates the task and its steps, since a merge compares each of them by itself. */
