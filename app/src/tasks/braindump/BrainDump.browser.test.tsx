@@ -336,7 +336,7 @@ test.each<[string, () => Promise<unknown>, string, string, Partial<Task>]>([
 );
 
 test('a new task goes on after a look at the zone in which a half-written step waits', async () => {
-  store([{ text: 'Trip', partition: 'brain-dump-primary' }]);
+  store([{ id: 7, text: 'Trip' }]);
   await render(<StoredBrainDump isMaximized autoFocusOnMaximize={false} />);
   await page.getByText('Trip').click();
   await page.getByRole('textbox', { name: 'Break it down...' }).click();
@@ -345,8 +345,8 @@ test('a new task goes on after a look at the zone in which a half-written step w
   await composer().click();
   await userEvent.keyboard('Ask Lea ');
   await page.getByRole('button', { name: /^All Items/ }).click();
-  await userEvent.keyboard('today');
-  await expect.element(composer()).toHaveTextContent('Ask Lea today');
+  await userEvent.keyboard('today{Enter}');
+  await expect.poll(() => stored()[0]).toMatchObject({ text: 'Ask Lea today' });
 });
 
 test('whoever ticks a task before the next step writes that step', async () => {
