@@ -326,6 +326,20 @@ test('an edited task that gets another date is followed there, and what is typed
   await expect.poll(stored).toMatchObject([{ subtasks: [{ text: 'Find the bill' }] }]);
 });
 
+test('whoever presses the next step after correcting the date of a task writes that step', async () => {
+  localStorage.setItem('nefo-tasks', '[{"id":1,"text":"Swim","dueDate":"2026-09-18"}]');
+  await render(<Planner isMaximized />);
+  const text = page.getByRole('complementary').getByText('Swim', { exact: true });
+  await text.click();
+  await text.click();
+  await userEvent.keyboard('{Control>}a{/Control}Swim @tomorrow');
+  await page.getByRole('textbox', { name: /^Break it down/ }).click();
+  await userEvent.keyboard('Take goggles{Enter}');
+  const stored = () => JSON.parse(localStorage.getItem('nefo-tasks') ?? '');
+  const subtasks = [{ text: 'Take goggles' }];
+  await expect.poll(stored).toMatchObject([{ text: 'Swim', dueDate: '2026-09-19', subtasks }]);
+});
+
 test('links show the titles of their cards and tasks, even of a cancelled task', async () => {
   const text = 'Read [Old](tavrin://board/7) for [it](tavrin://task/8)';
   localStorage.setItem('nefo-tasks', JSON.stringify([{ id: 1, text, dueDate: '2026-09-18' }]));

@@ -97,6 +97,7 @@ export default function CalendarModule(props: CalendarProps) {
     today,
     drafts,
     followedId,
+    written,
   });
 
   const endSwipe = useSwipePaging({

@@ -44,7 +44,7 @@ export function findRow(groups: readonly SidebarGroup[], key: string | null) {
   return null;
 }
 
-/** Puts a row back that has left all groups, as a dated step does without its date. It shows its task as it is now. */
+/** Puts a row back that has left its group, as a dated step does without its date. It shows its task as it is now. */
 export function keepRow(
   groups: readonly SidebarGroup[],
   { id, index, item }: NonNullable<ReturnType<typeof findRow>>,
@@ -52,9 +52,11 @@ export function keepRow(
 ): readonly SidebarGroup[] {
   const task = tasks.find(({ id }) => idEquals(id, item.parentId ?? item.id));
   const row = item.parent ? { ...item, parent: task ?? item.parent } : { ...item, ...task };
-  return groups.map((group) =>
-    group.id === id ? { id, items: group.items.toSpliced(index, 0, row) } : group,
-  );
+  const key = getCalendarItemKey(item);
+  return groups.map((group) => {
+    const items = group.items.filter((other) => getCalendarItemKey(other) !== key);
+    return { id: group.id, items: group.id === id ? items.toSpliced(index, 0, row) : items };
+  });
 }
 
 const readTask = perObject((task: Task) => ({

@@ -1,5 +1,5 @@
 import { type RefObject, useLayoutEffect, useRef } from 'react';
-import type { TaskId } from '../../../records/task/task';
+import type { Task, TaskId } from '../../../records/task/task';
 import { parseStoredDate } from '../../../utils/dateUtils';
 import { idEquals } from '../../../utils/taskIdentity';
 import { readNewStep } from '../../pieces/newSteps';
@@ -16,6 +16,10 @@ type FollowedTask = {
   list: RefObject<HTMLElement | null>;
   selectDay: (date: Date) => void;
 };
+
+/** Whether the task has a half-written text or step. */
+export const hasWords = (item: Task, drafts: TextDrafts): boolean =>
+  Boolean(drafts.get(item.id) || readNewStep(item));
 
 /**
  * If the date of a task changes in which the user is writing, also by another window, the row of this
@@ -36,7 +40,7 @@ export function useFollowedTask(state: FollowedTask) {
     if (!row || !id || row.id === id) return;
 
     const { item } = row;
-    if (!(idEquals(item.id, followed) || drafts.get(item.id) || readNewStep(item))) return;
+    if (!idEquals(item.id, followed) && !hasWords(item, drafts)) return;
     const date = parseStoredDate(item.dueDate);
     const undated = list.current?.querySelector<HTMLDetailsElement>(
       '[data-sidebar-group=unassigned]',

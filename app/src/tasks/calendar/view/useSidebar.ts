@@ -17,7 +17,7 @@ import type { CalendarActions } from '../calendarProps';
 import { findRow, getSidebarGroups, keepRow } from '../sidebarGroups';
 import { type CalendarPlace, selectDay, showDay } from './calendarPlace';
 import type { useCalendarDays } from './useCalendarDays';
-import { useFollowedTask } from './useFollowedTask';
+import { hasWords, useFollowedTask } from './useFollowedTask';
 import { findWrittenTask } from './useWrittenTask';
 
 type SidebarState = Pick<CalendarActions, 'onAddTask'> & {
@@ -29,6 +29,8 @@ type SidebarState = Pick<CalendarActions, 'onAddTask'> & {
   getItems: ReturnType<typeof useCalendarDays>['getItems'];
   drafts: TextDrafts;
   followedId: RefObject<TaskId | null>;
+  /** The task in which the user was writing when a press began. */
+  written: RefObject<TaskId | null>;
 };
 
 /** The state of the list beside the days, and what days call to show something in it. */
@@ -41,6 +43,7 @@ export function useSidebar({
   getItems,
   drafts,
   followedId,
+  written,
   onAddTask,
 }: SidebarState) {
   const [isOpen, setOpen] = useState(isMaximized);
@@ -61,8 +64,14 @@ export function useSidebar({
   const groups = useKeptView(stored, (before) => {
     const row = findRow(before, expandedKey);
     const ownerId = row?.item.parentId ?? row?.item.id;
-    const isWritten = [findWrittenTask(), followedId.current].some((id) => idEquals(id, ownerId));
-    return row && isWritten && !findRow(stored, expandedKey) ? keepRow(stored, row, tasks) : stored;
+    const isOwner = (id: TaskId | null) => idEquals(id, ownerId);
+    const isWritten = [findWrittenTask(), written.current].some(isOwner);
+    const isFollowed = isOwner(followedId.current) || (row && hasWords(row.item, drafts));
+    const place = findRow(stored, expandedKey);
+    // Whoever corrects the date and then presses the next step finds that where it was, and not in a closed group.
+    const isHidden = !place || (place.id !== 'day' && place.id !== row?.id && !isFollowed);
+    const isKept = isHidden && (isWritten || isFollowed);
+    return row && isKept ? keepRow(stored, row, tasks) : stored;
   });
 
   useFollowedTask({
