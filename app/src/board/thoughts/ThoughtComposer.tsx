@@ -90,11 +90,11 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
     onClose({ isSaved: false, keepsFocus: false });
   });
   useEffect(() => {
-    // Not earlier: without this form, what is below moves up and would miss the rest of the press.
     const note = ({ target }: Event) => {
       pressed.current = target;
     };
     document.addEventListener('pointerdown', note, true);
+    // Not earlier: without this form, what is below moves up and would miss the rest of the press.
     document.addEventListener('click', leave, true);
     return () => {
       document.removeEventListener('pointerdown', note, true);

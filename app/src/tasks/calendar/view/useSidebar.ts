@@ -61,17 +61,21 @@ export function useSidebar({
     () => getSidebarGroups(tasks, dayItems, day, today),
     [tasks, dayItems, day, today],
   );
+  const shownDay = useRef(day);
+  useLayoutEffect(() => {
+    shownDay.current = day;
+  }, [day]);
   const groups = useKeptView(stored, (before) => {
     const row = findRow(before, expandedKey);
     const ownerId = row?.item.parentId ?? row?.item.id;
     const isOwner = (id: TaskId | null) => idEquals(id, ownerId);
-    const isWritten = [findWrittenTask(), written.current].some(isOwner);
-    const isFollowed = isOwner(followedId.current) || (row && hasWords(row.item, drafts));
+    const isWritten = [findWrittenTask(), followedId.current, written.current].some(isOwner);
+    if (!row || !isWritten) return stored;
     const place = findRow(stored, expandedKey);
     // Whoever corrects the date and then presses the next step finds that where it was, and not in a closed group.
-    const isHidden = !place || (place.id !== 'day' && place.id !== row?.id && !isFollowed);
-    const isKept = isHidden && (isWritten || isFollowed);
-    return row && isKept ? keepRow(stored, row, tasks) : stored;
+    const isFollowed = isOwner(followedId.current) || hasWords(row.item, drafts);
+    const isMoved = place?.id !== row.id && place?.id !== 'day' && shownDay.current === day;
+    return !place || (isMoved && !isFollowed) ? keepRow(stored, row, tasks) : stored;
   });
 
   useFollowedTask({
