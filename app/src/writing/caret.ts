@@ -34,8 +34,11 @@ export const isComposing = () =>
 
 function listRows(element: Element): string[] {
   const row = element.parentElement?.closest<HTMLElement>(RECORD);
-  const selector = `[data-record-id="${CSS.escape(row?.dataset.recordId ?? '')}"]`;
-  return row ? [...listRows(row), selector] : [];
+  if (!row) return [];
+  const id = CSS.escape(row.dataset.recordId ?? '');
+  // A task gets a new id when it is deleted or restored. Its texts go with it, but not the field for a new step.
+  const moved = element.matches('.composer-field') ? '' : `, [data-former-ids~="${id}"]`;
+  return [...listRows(row), `:is([data-record-id="${id}"]${moved})`];
 }
 
 /**

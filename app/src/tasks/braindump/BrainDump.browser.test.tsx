@@ -335,6 +335,23 @@ test.each<[string, () => Promise<unknown>, string, string, Partial<Task>]>([
   },
 );
 
+test.each<[string, TaskListKey, TaskListKey]>([
+  ['Restore to Active', 'nefo-cancelled-tasks', 'nefo-tasks'],
+  ['Delete', 'nefo-archived-tasks', 'nefo-cancelled-tasks'],
+])(
+  'whoever chooses "%s" in a preview while editing the text goes on with it',
+  async (action, from, to) => {
+    store([{ text: 'Trip' }], from);
+    await render(<TaskReferencePreview taskId={1} />);
+    await page.getByText('Trip').dblClick();
+    await userEvent.keyboard('{End} to');
+    await page.getByRole('button', { name: 'More' }).click();
+    await page.getByRole('menuitem', { name: action }).click();
+    await userEvent.keyboard(' Rome{Enter}');
+    await expect.poll(() => stored(to)).toMatchObject([{ text: 'Trip to Rome' }]);
+  },
+);
+
 test('a new task goes on after a look at the zone in which a half-written step waits', async () => {
   store([{ id: 7, text: 'Trip' }]);
   await render(<StoredBrainDump isMaximized autoFocusOnMaximize={false} />);

@@ -54,6 +54,7 @@ export const ArchivedTask = memo(function ArchivedTask({
   return (
     <li
       data-record-id={task.id}
+      data-former-ids={task.previousTaskIds?.join(' ')}
       onBlur={isEdited ? leave : undefined}
       // In a preview, the row is not contained, because menus that open in it may reach beyond it.
       className={previewId === null ? '[contain-intrinsic-size:auto_38px] skip-unseen' : ''}

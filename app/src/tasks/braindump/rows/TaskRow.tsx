@@ -45,6 +45,7 @@ export const TaskRow = memo(function TaskRow({
   return (
     <li
       data-record-id={task.id}
+      data-former-ids={task.previousTaskIds?.join(' ')}
       data-braindump-task-id={task.id}
       data-braindump-task-index={index}
       data-testid={`brain-dump-task-${task.id}`}
