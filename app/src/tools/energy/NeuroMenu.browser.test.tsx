@@ -179,6 +179,19 @@ test('what one types on after Enter becomes the next action, and after "Add Sect
   expect(titles(menus()[1])).toEqual(['Cold shower', 'Tango dance', 'Nap', 'Read']);
 });
 
+test('whoever leaves a title by Tab and comes back goes on there', async () => {
+  await open();
+  await button('Add New Menu').click();
+  await button('Add Section').click();
+  await userEvent.keyboard('Quiet{Enter}Read{Enter}{Escape}');
+  for (const title of ['Quiet', 'Read']) {
+    await button(title).click();
+    await userEvent.keyboard('{End} a{Tab>2/}{Shift>}{Tab>2/}{/Shift} lot{Enter}{Escape}');
+  }
+  await expect.poll(() => titles(menus()[1])).toEqual(['Read a lot']);
+  expect(menus()[1]?.categories.map(({ title }) => title)).toEqual(['Quiet a lot']);
+});
+
 test('a section comes back if another window deletes it while the user writes in it', async () => {
   await open();
   await button('Add New Menu').click();

@@ -83,6 +83,7 @@ export function EditableBlock({
         return (
           <li
             key={item.id}
+            data-record-id={item.id}
             draggable={!isOpen}
             onDragStart={(event) => sort.handleDragStart(event, index, item)}
             onDragEnter={(event) => sort.handleDragEnter(event, index)}
@@ -103,6 +104,7 @@ export function EditableBlock({
               <>
                 <button
                   type="button"
+                  data-row-start
                   title={title}
                   onClick={() => setOpen(String(item.id))}
                   className="flex min-w-0 items-center gap-1.5 rounded-md"

@@ -46,6 +46,7 @@ export function EditableHeading({ menu, block, edit, open, setOpen, close }: Edi
       )}
       <button
         type="button"
+        data-row-start
         onClick={() => setOpen(block.id)}
         className={`press me-auto min-h-6 truncate rounded-md text-start coarse:min-h-11 ${BEHIND_FIELD}`}
       >
