@@ -313,32 +313,25 @@ test('an item of a day opens its row in the list, and shows the list if it is hi
   await expect.element(collapse).toBeInViewport();
 });
 
-test('an edited task that gets another date is followed there, and what is typed next is its next step', async () => {
-  localStorage.setItem('nefo-tasks', '[{"id":1,"text":"Pay","dueDate":"2026-09-18"}]');
-  await render(<Planner isMaximized />);
-  const text = page.getByRole('complementary').getByText('Pay', { exact: true });
-  await text.click();
-  await text.click();
-  await userEvent.keyboard('{Control>}a{/Control}Pay @tomorrow{Enter}');
-  await expect.element(day('September 19, 2026')).toHaveAttribute('aria-pressed', 'true');
-  await userEvent.keyboard('Find the bill{Enter}');
-  const stored = () => JSON.parse(localStorage.getItem('nefo-tasks') ?? '');
-  await expect.poll(stored).toMatchObject([{ subtasks: [{ text: 'Find the bill' }] }]);
-});
-
-test('whoever presses the next step after correcting the date of a task writes that step', async () => {
-  localStorage.setItem('nefo-tasks', '[{"id":1,"text":"Swim","dueDate":"2026-09-18"}]');
-  await render(<Planner isMaximized />);
-  const text = page.getByRole('complementary').getByText('Swim', { exact: true });
-  await text.click();
-  await text.click();
-  await userEvent.keyboard('{Control>}a{/Control}Swim @tomorrow');
-  await page.getByRole('textbox', { name: /^Break it down/ }).click();
-  await userEvent.keyboard('Take goggles{Enter}');
-  const stored = () => JSON.parse(localStorage.getItem('nefo-tasks') ?? '');
-  const subtasks = [{ text: 'Take goggles' }];
-  await expect.poll(stored).toMatchObject([{ text: 'Swim', dueDate: '2026-09-19', subtasks }]);
-});
+test.each([
+  ['by Enter', () => userEvent.keyboard('{Enter}')],
+  ['by a press on it', () => page.getByRole('textbox', { name: /^Break it down/ }).click()],
+])(
+  'whoever goes on %s after correcting the date of a task writes its next step',
+  async (_how, goOn) => {
+    localStorage.setItem('nefo-tasks', '[{"id":1,"text":"Swim","dueDate":"2026-09-18"}]');
+    await render(<Planner isMaximized />);
+    const text = page.getByRole('complementary').getByText('Swim', { exact: true });
+    await text.click();
+    await text.click();
+    await userEvent.keyboard('{Control>}a{/Control}Swim @tomorrow');
+    await goOn();
+    await userEvent.keyboard('Take goggles{Enter}');
+    const stored = () => JSON.parse(localStorage.getItem('nefo-tasks') ?? '');
+    const subtasks = [{ text: 'Take goggles' }];
+    await expect.poll(stored).toMatchObject([{ text: 'Swim', dueDate: '2026-09-19', subtasks }]);
+  },
+);
 
 test('links show the titles of their cards and tasks, even of a cancelled task', async () => {
   const text = 'Read [Old](tavrin://board/7) for [it](tavrin://task/8)';

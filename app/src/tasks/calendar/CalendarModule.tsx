@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useRef } from 'react';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import { useToday } from '../../hooks/useToday';
-import { asTaskList, type TaskId } from '../../records/task/task';
+import { asTaskList } from '../../records/task/task';
 import { Card, maximizedCardClass } from '../../ui/Card';
 import { ScrollArea } from '../../ui/ScrollArea';
 import { TaskListReferences } from '../braindump/TaskListReferences';
@@ -62,8 +62,6 @@ export default function CalendarModule(props: CalendarProps) {
   const days = useCalendarDays(shownTasks, shownArchive);
   const size = useCalendarSize(root, { place, isMaximized, isWidgetMode });
   const written = useWrittenTask();
-  /** The task with which the user goes on, although its editor is closed. If it moves, the list follows it. */
-  const followedId = useRef<TaskId>(null);
   const changes = useCalendarChanges({
     ...props,
     tasks: storedTasks,
@@ -73,14 +71,11 @@ export default function CalendarModule(props: CalendarProps) {
     selectDate(date) {
       // Another day would take away the row in which the user is writing.
       if (written.current === null) changePlace((place) => selectDay(place, date));
-      else followedId.current = written.current;
     },
     moduleRef: root,
   });
   const allTasks = useMemo(() => [...tasks, ...archivedTasks], [tasks, archivedTasks]);
-  const drafts = useTextDrafts('calendar', allTasks, ({ taskId, part, record, text }, isBlur) => {
-    // After a key, one goes on with the next step.
-    followedId.current = isBlur ? null : taskId;
+  const drafts = useTextDrafts('calendar', allTasks, ({ taskId, part, record, text }) => {
     if (part === 'date') return changes.saveDueDateEdit(taskId, text);
     return part === 'step'
       ? changes.saveSubtaskEdit(taskId, record.id, text, record)
@@ -95,8 +90,6 @@ export default function CalendarModule(props: CalendarProps) {
     changePlace,
     tasks: shownTasks,
     today,
-    drafts,
-    followedId,
     written,
   });
 

@@ -381,6 +381,22 @@ test('a row that a change here removes stays for what is typed next', async () =
     .toMatchObject({ done: true, subtasks: [{ text: 'Oat or soy?' }] });
 });
 
+test('a task that gets another date leaves its place, with what is beside it, only after the user has left it', async () => {
+  await render(<Calendar />);
+  const text = sidebar().getByText('Call Ada');
+  await text.click();
+  await text.click();
+  await userEvent.keyboard('{End} @tomorrow');
+  await sidebar().getByRole('checkbox', { name: 'Write the report' }).click();
+  await expect.poll(() => task(1).done).toBe(true);
+  await userEvent.keyboard('{Enter}Ask her{Enter}');
+  await expect
+    .poll(() => task(2))
+    .toMatchObject({ dueDate: '2026-09-19', subtasks: [{ text: 'Ask her' }] });
+  await sidebar().getByText('Friday').click();
+  await expect.element(text).not.toBeInTheDocument();
+});
+
 test('whoever deletes another task in mid-sentence has the caret back', async () => {
   await render(<Calendar />);
   await sidebar().getByRole('textbox').fill('Ask');

@@ -11,13 +11,11 @@ import {
 } from '../../../utils/dateUtils';
 import { idEquals } from '../../../utils/taskIdentity';
 import { useKeptView } from '../../../writing/useKeptView';
-import type { TextDrafts } from '../../pieces/textDrafts';
 import { getCalendarItemKey } from '../calendarItems';
 import type { CalendarActions } from '../calendarProps';
 import { findRow, getSidebarGroups, keepRow } from '../sidebarGroups';
 import { type CalendarPlace, selectDay, showDay } from './calendarPlace';
 import type { useCalendarDays } from './useCalendarDays';
-import { hasWords, useFollowedTask } from './useFollowedTask';
 import { findWrittenTask } from './useWrittenTask';
 
 type SidebarState = Pick<CalendarActions, 'onAddTask'> & {
@@ -27,8 +25,6 @@ type SidebarState = Pick<CalendarActions, 'onAddTask'> & {
   changePlace: (rule: (place: CalendarPlace) => CalendarPlace) => void;
   tasks: readonly Task[];
   getItems: ReturnType<typeof useCalendarDays>['getItems'];
-  drafts: TextDrafts;
-  followedId: RefObject<TaskId | null>;
   /** The task in which the user was writing when a press began. */
   written: RefObject<TaskId | null>;
 };
@@ -41,8 +37,6 @@ export function useSidebar({
   changePlace,
   tasks,
   getItems,
-  drafts,
-  followedId,
   written,
   onAddTask,
 }: SidebarState) {
@@ -68,24 +62,10 @@ export function useSidebar({
   const groups = useKeptView(stored, (before) => {
     const row = findRow(before, expandedKey);
     const ownerId = row?.item.parentId ?? row?.item.id;
-    const isOwner = (id: TaskId | null) => idEquals(id, ownerId);
-    const isWritten = [findWrittenTask(), followedId.current, written.current].some(isOwner);
-    if (!row || !isWritten) return stored;
-    const place = findRow(stored, expandedKey);
-    // Whoever corrects the date and then presses the next step finds that where it was, and not in a closed group.
-    const isFollowed = isOwner(followedId.current) || hasWords(row.item, drafts);
-    const isMoved = place?.id !== row.id && place?.id !== 'day' && shownDay.current === day;
-    return !place || (isMoved && !isFollowed) ? keepRow(stored, row, tasks) : stored;
-  });
-
-  useFollowedTask({
-    day,
-    groups,
-    expandedKey,
-    drafts,
-    followedId,
-    list,
-    selectDay: (date) => changePlace((place) => selectDay(place, date)),
+    const isWritten = [findWrittenTask(), written.current].some((id) => idEquals(id, ownerId));
+    // Whoever corrects the date of a task may press its next step, or another task, which are to stay where they were.
+    const isMoved = shownDay.current === day && findRow(stored, expandedKey)?.id !== row?.id;
+    return row && isWritten && isMoved ? keepRow(stored, row, tasks) : stored;
   });
 
   const show = (date: Date, key: string | null) => {

@@ -3,7 +3,7 @@ import { isTextEntryTarget } from '../../../writing/isTextEntryTarget';
 import { findWrittenField } from '../../../writing/stayInField';
 import { findWrittenRow } from '../../pieces/findWrittenRow';
 
-/** What `findWrittenTask` answered when a drag began, as the drag takes the caret away. */
+/** What `findWrittenTask` answered when a drag or a key began, as a drag and Enter take the caret away. */
 export function useWrittenTask() {
   const written = useRef<string | null>(null);
   useEffect(() => {
@@ -14,12 +14,12 @@ export function useWrittenTask() {
     const forget = () => {
       written.current = null;
     };
-    window.addEventListener('pointerdown', note, true);
-    // Comes after a press, but not after a drag.
-    window.addEventListener('click', forget, true);
+    // A click comes after a press, but not after a drag.
+    const listeners = { pointerdown: note, click: forget, keydown: note, keyup: forget };
+    const types = Object.entries(listeners);
+    for (const [type, listener] of types) window.addEventListener(type, listener, true);
     return () => {
-      window.removeEventListener('pointerdown', note, true);
-      window.removeEventListener('click', forget, true);
+      for (const [type, listener] of types) window.removeEventListener(type, listener, true);
     };
   }, []);
   return written;
