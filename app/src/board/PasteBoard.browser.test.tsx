@@ -430,6 +430,15 @@ test.each(TEXTS)(
   },
 );
 
+test('a space after Escape opens a half-written new thought again, and is written there', async () => {
+  await render(<TestBoard />);
+  await addButton('Tea').click();
+  await userEvent.keyboard('Green{Escape}');
+  await expect.element(addButton('Tea')).toHaveFocus();
+  await userEvent.keyboard(' or mint{Control>}{Enter}{/Control}');
+  await expect.poll(() => storedCard(1).thoughts?.[0]?.content).toBe('Green or mint');
+});
+
 test('one goes on writing a new thought after a press on the button in a message', async () => {
   await render(<TestBoard />);
   await choose('Tea', 'Delete');

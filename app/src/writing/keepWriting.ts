@@ -30,6 +30,7 @@ const ASIDE = 'input:is([enterkeyhint=search], [enterkeyhint=done])';
 const MODULE = '.card, [data-board-fullscreen]';
 /** Closes when the thought is sent, but often the next one follows. */
 const THOUGHT = '[data-board-mention=thoughtDraft]:not([data-thought-id] *)';
+const NEW_TEXT = `.composer-field, ${THOUGHT}`;
 
 /**
  * An editor may close in mid-sentence, because the user presses a row or another tab or because another window removes the
@@ -43,6 +44,8 @@ export function keepWriting() {
   keysAfterPress();
   stayInField();
   let writing: Writing | null = null;
+  /** The new text that the latest key, Escape, has closed. A space opens it again and stands between two words. */
+  let escaped: Writing | null = null;
   let actedAt = Number.NEGATIVE_INFINITY;
   let latest = { x: 0, y: 0, timeStamp: Number.NEGATIVE_INFINITY };
   /** Whether the latest press came in mid-sentence. */
@@ -94,6 +97,7 @@ export function keepWriting() {
     const isDouble = isNear && timeStamp - latest.timeStamp < DOUBLE_PRESS_MS;
     latest = event;
     actedAt = timeStamp;
+    escaped = null;
     isAfterLetter = false;
     const target = event.target as Element;
     if (isOver(target) || isOver(document.activeElement)) return;
@@ -119,7 +123,9 @@ export function keepWriting() {
 
     const isInField = isTextEntryTarget(target);
     const goesOn = key === 'Enter' && target.matches(THOUGHT);
+    if (key === ' ') writing ??= escaped;
     const isFinished = target === writing?.field && /^(Enter|Escape)$/.test(key) && !goesOn;
+    escaped = isFinished && key === 'Escape' && target.matches(NEW_TEXT) ? writing : null;
     const isForgotten = pause > PAUSE_MS && writing && !(writing.text && isOpen(writing));
     if (isFinished || isForgotten || key === 'Tab') writing = null;
     if (isInField) return;

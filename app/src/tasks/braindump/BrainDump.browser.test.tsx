@@ -379,6 +379,17 @@ test('whoever ticks a task before the next step writes that step', async () => {
   await expect.poll(() => stored()[0]).toMatchObject({ subtasks: steps });
 });
 
+test('a space after Escape opens a half-written new step again, and is written there', async () => {
+  store([{ text: 'Trip' }]);
+  await render(<StoredBrainDump />);
+  await page.getByText('Trip').click();
+  await page.getByRole('textbox', { name: 'Break it down...' }).click();
+  await userEvent.keyboard('Pack{Escape}');
+  await expect.element(note('Trip')).toHaveFocus();
+  await userEvent.keyboard(' socks{Enter}');
+  await expect.poll(() => stored()[0]).toMatchObject({ subtasks: [{ text: 'Pack socks' }] });
+});
+
 test.each<[string, Partial<Task>]>([
   ['comes back under a new id', { text: 'Trip', id: 9, previousTaskIds: ['1'] }],
   ['becomes a step of another task', { text: 'Summer', subtasks: [{ id: 1, text: 'Trip' }] }],
