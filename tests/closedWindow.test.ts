@@ -257,6 +257,7 @@ test.each([
     (page: Page) => page.getByRole('textbox', { name: 'Capture a thought' }).click(),
   ],
   ['a task', '/brain-dump', openTaskText],
+  ['the next step of a task beside another day', '/', openStepInCalendar],
   ['a card', '/board', openCard],
   [
     'a new thought',
@@ -315,6 +316,17 @@ async function crash(page: Page) {
 async function openCard(page: Page) {
   await page.getByText('Tea', { exact: true }).dblclick();
   await page.getByRole('textbox', { name: 'Content details' }).waitFor();
+}
+
+async function openStepInCalendar(page: Page) {
+  const calendar = page.locator('[data-dashboard-card=calendar]');
+  await calendar
+    .getByRole('button', { name: /\b(?:14|16), / })
+    .first()
+    .click();
+  await calendar.getByText('To schedule').click();
+  await calendar.getByText('Tea', { exact: true }).click();
+  await calendar.getByRole('textbox', { name: 'Break it down...' }).click();
 }
 
 async function openTaskText(page: Page) {

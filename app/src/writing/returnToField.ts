@@ -6,10 +6,13 @@ import { listen } from './windowEvents';
 
 const CARET_KEY = 'nefo-caret';
 const MODULE = 'data-dashboard-card';
+const LOADING = '[data-loading], .launch-screen';
 
 const LOOK_MS = 200;
-/** Until then, all modules have loaded. */
+/** Until then, a module that is slow to load is there. */
 const LOOKS = 50;
+/** Once all modules are there, a text that is still missing in them is gone. */
+const LAST_LOOKS = 5;
 
 /**
  * Whoever reloads the page in mid-sentence goes on there. The half-written texts themselves are kept as drafts, and what is
@@ -51,7 +54,7 @@ export function returnToField() {
     looks += 1;
     const focused = document.activeElement as HTMLElement | null;
     const isElsewhere = focused !== firstWords && readCaret(focused)?.text;
-    const { module, label, mention, rows } = noted;
+    const { module, label, mention, rows, section } = noted;
     const view = document.querySelector(module) ?? document.body;
     if (isElsewhere || looks > LOOKS) {
       forget();
@@ -62,8 +65,14 @@ export function returnToField() {
       else firstWords.style.cssText = '';
       return;
     }
+    // The rows of a closed section are not on the page.
+    const closed = view.querySelectorAll('details')[section];
+    if (closed) closed.open = true;
     const place = view.querySelector(rows[0] ?? `[aria-label="${CSS.escape(label)}"]`);
-    if (!place || !isUsable(place)) return;
+    if (!place || !isUsable(place)) {
+      if (!document.querySelector(LOADING)) looks += LOOKS / LAST_LOOKS - 1;
+      return;
+    }
     // Takes the place of the field that was on the page before.
     const field = Object.assign(document.createElement('textarea'), { ariaLabel: label });
     field.dataset.boardMention = mention;
@@ -90,6 +99,9 @@ const findFirstWords = () => document.querySelector<HTMLTextAreaElement>('#first
 
 type NotedCaret = ReturnType<typeof describe>;
 
+/** The day in the calendar under which the user was writing, until the caret is back there. */
+export const findReturnDay = () => readNote()?.day ?? null;
+
 const readNote = () => parseOr<NotedCaret | null>(readText(CARET_KEY, 'session'), null);
 
 function noteCaret() {
@@ -104,10 +116,13 @@ function noteCaret() {
 }
 
 function describe({ field, ...caret }: NonNullable<ReturnType<typeof readCaret>>) {
-  const module = field.closest(`[${MODULE}]`)?.getAttribute(MODULE);
+  const module = field.closest(`[${MODULE}]`);
+  const sections = [...(module ?? document).querySelectorAll('details')];
   return {
     ...caret,
-    module: `[${MODULE}="${module}"]`,
+    module: `[${MODULE}="${module?.getAttribute(MODULE)}"]`,
+    section: sections.findIndex((section) => section.contains(field)),
+    day: field.closest<HTMLElement>('[data-calendar-sidebar]')?.dataset.calendarSidebar,
     label: field.ariaLabel ?? '',
     mention: field.dataset.boardMention ?? '',
   };

@@ -50,7 +50,7 @@ export function CalendarSidebar({
   return (
     <aside
       ref={ref}
-      data-calendar-sidebar
+      data-calendar-sidebar={selectedDay}
       {...finger}
       onPointerDownCapture={pressMouse}
       onTouchStartCapture={touch}

@@ -2,6 +2,7 @@ import { useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useToday } from '../../../hooks/useToday';
 import { readDraft } from '../../../storage/drafts';
 import { parseStoredDate } from '../../../utils/dateUtils';
+import { findReturnDay } from '../../../writing/returnToField';
 import type { CalendarProps } from '../calendarProps';
 import { type CalendarPlace, type CalendarView, passMidnight } from './calendarPlace';
 import { findWrittenTask } from './useWrittenTask';
@@ -76,7 +77,7 @@ function show(chosen: CalendarPlace, isMaximized = false): CalendarPlace {
 const VIEWS: readonly CalendarView[] = ['month', 'week', 'days'];
 
 function start(): CalendarPlace {
-  const day = parseStoredDate(readDraft(DRAFT_DAY)) ?? new Date();
+  const day = parseStoredDate(readDraft(DRAFT_DAY) ?? findReturnDay()) ?? new Date();
   return { view: 'month', dayCount: 1, month: day, selected: day, firstDay: day, pulled: 0 };
 }
 
