@@ -14,6 +14,7 @@ import {
   oneOf,
   orNull,
   readFields,
+  shownListOf,
 } from '../read/readFields';
 import { readList } from '../read/readList';
 import type { BoardItem, BoardThought } from './boardItem';
@@ -36,19 +37,17 @@ const readCard = perObject((stored: Record<string, unknown>): BoardItem => {
   return { ...card, id: id ?? `unnamed-${content}`, type: type ?? 'text', content };
 });
 
-/** Programs outside and imports may bring a mere text in place of a thought, or of the whole list. */
 function readThoughts(stored: unknown) {
   const keepApart = keepIdsApart<BoardThought>();
   const read = (entry: unknown) => {
     const thought = readThought(entry);
     return thought && nameByText(keepApart(thought));
   };
-  return listOf(read)(Array.isArray(stored) ? stored : [stored]);
+  return shownListOf('content', read)(stored);
 }
 
 function readThought(stored: unknown): BoardThought | undefined {
-  if (stored === null || stored === undefined) return;
-  if (!isRecord(stored)) return readThought({ content: stored });
+  if (!isRecord(stored)) return;
   const thought = readFields<BoardThought>(stored, THOUGHT_FIELDS);
   return thought.id === undefined ? { ...thought, id: `unnamed-${thought.content}` } : thought;
 }

@@ -78,6 +78,17 @@ export const listOf =
     return entries.filter((entry) => entry !== undefined);
   };
 
+/**
+ * For records that the user wrote. Programs outside and imports may bring a mere text in place of one, or of
+ * the whole list. It is read as a record that has only this text.
+ */
+export const shownListOf =
+  (textField: string, read: FieldReader): FieldReader =>
+  (value) =>
+    listOf((entry) => read(!entry || isRecord(entry) ? entry : { [textField]: entry }))(
+      Array.isArray(value) ? value : [value],
+    );
+
 export const mapOf =
   (read: FieldReader): FieldReader =>
   (value) => {

@@ -35,12 +35,22 @@ test.each<[string, string, unknown, unknown]>([
     [{ ...tea, done: true }],
   ],
   ['an invalid colour', 'nefo-tasks', [{ ...tea, colorClass: 7, rotation: 1e300 }], [tea]],
-  ['invalid steps', 'nefo-tasks', [{ ...tea, subtasks: 7 }], [tea]],
+  ['invalid steps', 'nefo-tasks', [{ ...tea, subtasks: false }], [tea]],
   [
-    'damaged steps',
+    'steps that are mere texts',
     'nefo-archived-tasks',
-    [{ ...tea, subtasks: [null, tea, 4] }],
-    [{ ...tea, subtasks: [tea] }],
+    [{ ...tea, subtasks: ['A', null, '', { ...tea, subtasks: 'B' }, 4, 'A'] }],
+    [
+      {
+        ...tea,
+        subtasks: [
+          { id: 'unnamed-A', text: 'A' },
+          { ...tea, subtasks: [{ id: 'unnamed-B', text: 'B' }] },
+          { id: 'unnamed-4', text: '4' },
+          { id: 'unnamed-A-2', text: 'A' },
+        ],
+      },
+    ],
   ],
   [
     'tasks and steps with one id',

@@ -13,6 +13,7 @@ import {
   listOf,
   orNull,
   readFields,
+  shownListOf,
 } from '../read/readFields';
 import { readList } from '../read/readList';
 import type { Task } from './task';
@@ -42,9 +43,10 @@ function readTask(stored: Record<string, unknown>, depth: number): Task {
 
 function readSteps(steps: unknown, depth: number): unknown {
   // Steps that are nested more deeply are damaged data, and reading them could overflow the stack.
-  if (!Array.isArray(steps) || depth === 100) return undefined;
+  if (!steps || depth === 100) return undefined;
   // An empty list is returned at once, since most of thousands of tasks have no steps.
-  return steps.length ? listOf(readEach(depth + 1))(steps) : steps;
+  if (Array.isArray(steps) && !steps.length) return steps;
+  return shownListOf('text', readEach(depth + 1))(steps);
 }
 
 /** Other programs may have stored `done` as a text. */
