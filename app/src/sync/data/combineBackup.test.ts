@@ -86,8 +86,8 @@ const HERE = {
 const toTexts = (values: object) =>
   new Map(Object.entries(values).map(([key, value]) => [key, JSON.stringify(value)]));
 
-function bring(here: object, mode: ImportMode) {
-  const texts = combineBackup(toTexts(BACKUP), toTexts(here), mode, Date.now());
+function bring(here: object, mode: ImportMode, backup: object = BACKUP) {
+  const texts = combineBackup(toTexts(backup), toTexts(here), mode, Date.now());
   const stored = mode === 'merge' ? new Map([...toTexts(here), ...texts]) : texts;
   return Object.fromEntries([...stored].map(([key, text]) => [key, JSON.parse(text ?? 'null')]));
 }
@@ -220,3 +220,21 @@ test.each<ImportMode>(['merge', 'overwrite'])(
     expect(tasks.map(name)).toContain('Tea > Boil water > Find a cup > Warm the pot');
   },
 );
+
+test.each<[ImportMode, string]>([
+  ['merge', 'Tea > Boil water > Find a cup > Warm the pot > Rinse it'],
+  ['overwrite', 'Tea > Boil water > Find a cup > Warm the pot'],
+])('steps and thoughts that a backup holds as mere texts stay after %s', (mode, tea) => {
+  const backup = {
+    'nefo-tasks': [
+      { ...TEA, subtasks: [...STEPS, 'Warm the pot'] },
+      task(2, 'Deleted', -60, { subtasks: ['Call'] }),
+    ],
+    [BOARD_KEY]: [{ ...card(2, 'Deleted', -60), thoughts: ['Call'] }],
+  };
+  const subtasks = [...STEPS, task(9, 'Rinse it', -50)];
+  const here = { 'nefo-tasks': [task(1, 'Tea', -60, { subtasks })] };
+  const synced = mergeSyncedValues({}, bring(here, mode, backup));
+  expect((synced['nefo-tasks'] as Named[]).map(name).sort()).toEqual(['Deleted > Call', tea]);
+  expect(synced[BOARD_KEY]).toMatchObject([{ thoughts: [{ content: 'Call' }] }]);
+});

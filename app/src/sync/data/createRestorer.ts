@@ -1,6 +1,7 @@
 import type { BoardItem } from '../../records/card/boardItem';
 import { normalizeTabList } from '../../records/card/boardTabs';
 import { noteRestored, readEdits, withEditTimes } from '../../records/editTimes';
+import { readStored } from '../../records/read/readStored';
 import type { Task } from '../../records/task/task';
 import type { ImportMode } from '../../storage/backup';
 import { findKeysMergedAs, type SyncedStorageKey } from '../../storage/syncKeys';
@@ -41,7 +42,7 @@ export function createRestorer(here: SyncedValues, mode: ImportMode, now: number
     const known = TASK_LIST_SYNC_KEYS.some((one) => one === key) ? tasks : listed;
     return value.map((record: unknown) => {
       if (!isRecord(record) || record.id === undefined) return record;
-      const item = record as SyncedItem;
+      const [item = record as SyncedItem] = readStored<readonly SyncedItem[]>(key, [record], []);
       const id = String(item.id);
       const copies = known.get(id) ?? [];
       const isKept =
