@@ -258,6 +258,7 @@ test.each([
   ],
   ['a task', '/brain-dump', openTaskText],
   ['the next step of a task beside another day', '/', openStepInCalendar],
+  ["a zone's name", '/brain-dump', (page: Page) => page.getByLabel(/^Zone 1/).dblclick()],
   ['a card', '/board', openCard],
   [
     'a new thought',

@@ -1,5 +1,13 @@
 import { parseOr, readText, writeText } from '../storage/storedText';
-import { findComposer, findField, isComposing, isUsable, putCaret, readCaret } from './caret';
+import {
+  findComposer,
+  findField,
+  isComposing,
+  isUsable,
+  press,
+  putCaret,
+  readCaret,
+} from './caret';
 import { isTextEntryTarget } from './isTextEntryTarget';
 import { findWrittenField } from './stayInField';
 import { listen } from './windowEvents';
@@ -58,17 +66,20 @@ export function returnToField() {
     const view = document.querySelector(module) ?? document.body;
     if (isElsewhere || looks > LOOKS) {
       forget();
+      const composer = !isElsewhere && (findComposer(view) ?? findComposer(document.body));
+      if (composer) return putCaret(composer);
       if (isElsewhere || !firstWords?.value) return handOn();
-      const composer = findComposer(view) ?? findComposer(document.body);
-      if (composer) putCaret(composer);
       // The next field that has the caret takes the words.
-      else firstWords.style.cssText = '';
+      firstWords.style.cssText = '';
       return;
     }
     // The rows of a closed section are not on the page.
     const closed = view.querySelectorAll('details')[section];
     if (closed) closed.open = true;
-    const place = view.querySelector(rows[0] ?? `[aria-label="${CSS.escape(label)}"]`);
+    const name = CSS.escape(label);
+    const place = view.querySelector(rows[0] ?? `[aria-label="${name}"]`);
+    // A field for a name is on the page only while it is being written.
+    if (!place) press(view.querySelector(`[data-opens="${name}"]`));
     if (!place || !isUsable(place)) {
       if (!document.querySelector(LOADING)) looks += LOOKS / LAST_LOOKS - 1;
       return;

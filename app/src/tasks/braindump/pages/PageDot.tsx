@@ -28,6 +28,7 @@ export function PageDot({
       aria-label={`${name.trim() || title}, ${t('brainDump.pageCount', { count })}`}
       aria-current={isCurrent ? 'page' : undefined}
       data-braindump-page-id={id}
+      data-opens={isCurrent && id !== 'all' ? t('brainDump.renamePartition') : undefined}
       data-partition-drag-state={drag}
       style={{ background: `conic-gradient(${progress} ${share}turn, ${track} 0)` }}
       className={`touch-target press grid size-4 shrink-0 place-items-center rounded-full ${text} ${isCurrent ? '' : 'scale-94 opacity-75 hover:opacity-100'} ${drag === 'target' ? 'scale-150 opacity-100 ring-2 ring-accent ring-offset-2 ring-offset-surface' : ''}`}
