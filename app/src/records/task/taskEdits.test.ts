@@ -45,6 +45,10 @@ test.each([
   [HALF_PAST_TWO, '买牛奶 @2026.9.20 @14:30？', '买牛奶？', HALF_PAST_TWO],
   [HALF_PAST_TWO, 'Milk @2026.9.20 @14:30...', 'Milk...', HALF_PAST_TWO],
   [HALF_PAST_TWO, '买牛奶 @2026.9.20和面包', '买牛奶和面包', '2026-09-20'],
+  ['2026-09-20T07:00:00.000Z', 'Film @2026.9.20 @09:002', 'Film 2', '2026-09-20T07:00:00.000Z'],
+  [HALF_PAST_TWO, 'Film @2026.9.20 @15:0030 people', 'Film 30 people', '2026-09-20T13:00:00.000Z'],
+  ['2026-09-02', 'Film @2026.9.25 tickets', 'Film 5 tickets', '2026-09-02'],
+  ['2026-09-02', 'Film @2026.9.25 @15:00', 'Film', '2026-09-25T13:00:00.000Z'],
   [null, '买牛奶 @2026.9.20和面包', '买牛奶 @2026.9.20和面包', null],
 ])('in a task due %s, "%s" reads "%s", due %s', (dueDate, edited, text, expected) => {
   const task = { id: 1, text: '买牛奶', dueDate };
@@ -70,6 +74,7 @@ test.each([
   ['@2026.9.20 @8:05', '2026-09-20T06:05:00.000Z', ''],
   [' ', null, ''],
   ['2026/9/20 8:05 with cake', '2026-09-20T06:05:00.000Z', ' with cake'],
+  ['2026/09/20 08:052 tickets', '2026-09-20T06:05:00.000Z', ' 2 tickets'],
   ['soon', dueDate, ' soon'],
 ])('the date field turns "%s" into the date %s and adds "%s"', (edited, expected, words) => {
   const { dueDate, text } = applyEditedDueDate(note, edited);

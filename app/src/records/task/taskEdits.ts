@@ -40,8 +40,9 @@ export function applyEditedText(task: Task, edited: string, opened: Editable = t
  */
 export function applyEditedDueDate(task: Task, edited: string): Task {
   if (!edited.trim()) return { ...task, dueDate: null };
-  // Users know the `@` from the composer.
-  const words = edited.replace(/[@＠]/g, '').trim().split(/\s+/);
+  // Users know the `@` from the composer. Further digits behind a time begin the next word.
+  const typed = edited.replace(/[@＠]/g, '').replace(/(\d\d:\d\d)(?=\d)/g, '$1 ');
+  const words = typed.trim().split(/\s+/);
   for (let count = words.length; count > 0; count--) {
     const date = parseDateFromText(words.slice(0, count).join(' '));
     if (!date) continue;
@@ -75,21 +76,21 @@ function withDateFirst(line: string, { dueDate }: Editable): string {
 
 /**
  * Splits the text around the date that the editor wrote, if the user went on writing behind the
- * date without a blank. Text that changes the date belongs to the date, as 下午3点 ("3 pm") does. If
- * the date stands apart or is gone, everything is in the first part.
+ * date without a blank. Text that changes the day belongs to the date, as 下午3点 ("3 pm") does, or a
+ * further digit, unless it counts what follows, as in "5 apples". If the date stands apart or is gone,
+ * everything is in the first part.
  */
 function splitAtDate(edited: string, { dueDate }: Editable): [string, string, string] {
   const written = formatDateForInput(dueDate);
   const tag = edited.includes(written) ? written : (edited.match(WRITTEN_DATE)?.at(-1) ?? '');
   const start = edited.lastIndexOf(tag);
-  const end = start + tag.length;
-  const [token = ''] = /^\S*/.exec(edited.slice(edited.lastIndexOf('@', end - 1) + 1)) ?? [];
-  const after = edited.slice(end);
-  // A time may end with punctuation, but here the user has added it to the words.
-  const isApart =
-    !/^\S/.test(after) || (!/^\p{Po}+(?!\S)/u.test(after) && parseDateFromText(token));
-  return written && tag && !isApart
-    ? [edited.slice(0, start), tag, edited.slice(end)]
+  const after = edited.slice(start + tag.length);
+  const [word = ''] = /^\S*/.exec(after) ?? [];
+  // The editor writes a time in full, so nothing behind it can belong to it.
+  const isChanged =
+    !tag.includes(':') && !/^\d+\s+[^\s@＠]/.test(after) && parseDateFromText(tag.slice(1) + word);
+  return written && tag && word && !isChanged
+    ? [edited.slice(0, start), tag, after]
     : [edited, '', ''];
 }
 
