@@ -307,6 +307,19 @@ test('what was typed after a reload begins a new text if its field is not there 
   await expect.poll(read).toBe('ow');
 });
 
+test('whoever reloads the page while searching the archive goes on there, and not in the text of before', async () => {
+  const { openWindow } = await openApplication({ records: { 'nefo-tasks': [TASK] } });
+  const page = await openWindow('/brain-dump');
+  await openTaskText(page);
+  await page.keyboard.type(' time');
+  await page.getByTitle('View Archive').click();
+  await page.keyboard.type('Al');
+  await page.reload();
+  const search = page.getByRole('textbox', { name: /^Search through the past/ });
+  await page.keyboard.type('pha');
+  await expect.poll(() => search.inputValue()).toBe('pha');
+});
+
 async function crash(page: Page) {
   const devices = await page.context().newCDPSession(page);
   const crash = page.waitForEvent('crash');

@@ -9,7 +9,7 @@ import {
   readCaret,
 } from './caret';
 import { isTextEntryTarget } from './isTextEntryTarget';
-import { findWrittenField } from './stayInField';
+import { getAside } from './stayInField';
 import { listen } from './windowEvents';
 
 const CARET_KEY = 'nefo-caret';
@@ -32,9 +32,9 @@ export function returnToField() {
   let timer: number | undefined;
   let looks = 0;
 
-  // Another listener takes the focus away before the page is hidden.
   listen('beforeunload', noteCaret);
-  listen('pagehide', noteCaret);
+  // By then, another listener has taken the focus away. But phones tell only this.
+  listen('pagehide', () => readNote() ?? noteCaret());
   listen('pageshow', () => {
     noted = readNote();
     looks = 0;
@@ -116,8 +116,9 @@ export const findReturnDay = () => readNote()?.day ?? null;
 const readNote = () => parseOr<NotedCaret | null>(readText(CARET_KEY, 'session'), null);
 
 function noteCaret() {
+  const focused = readCaret(document.activeElement);
   // A menu may have led to the other page.
-  const caret = readCaret(findWrittenField());
+  const caret = focused?.text ? focused : (getAside()?.caret ?? focused);
   if (!caret?.text || caret.field === findFirstWords()) return;
   try {
     writeText(CARET_KEY, JSON.stringify(describe(caret)), 'session');

@@ -63,6 +63,7 @@ export function BrainDumpHeader({
       <ModuleHeaderButton
         className={moduleToolClass}
         title={t('brainDump.viewArchived')}
+        data-opens={t('brainDump.searchArchived')}
         onClick={onOpenArchive}
       >
         <ArchiveIcon />
