@@ -134,6 +134,12 @@ test.each(NO_DATES.join(' ').split(' '))('@%s is no date and stays in the text',
   });
 });
 
+test('addresses and versions keep what looks like a date', () => {
+  const text = 'read https://a.example/@today, get tool@4.17';
+  expect(parseTaskInput(`${text} @2026.9.19`)).toEqual({ text, date: '2026-09-19' });
+  expect(parseTaskInput('看https://a.example@明天').text).toBe('看https://a.example');
+});
+
 test('a text without an at sign keeps its inner blanks and lines', () => {
   expect(parseTaskInput(' 明天  买\n牛奶 ')).toEqual({ text: '明天  买\n牛奶', date: null });
   expect(parseTaskInput(1107)).toEqual({ text: '1107', date: null });

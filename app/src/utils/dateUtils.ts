@@ -16,7 +16,7 @@ export function parseTaskInput(text: unknown, now = new Date()): TaskInput {
 
   let day: ParsedDate | null = null;
   let time: ParsedDate | null = null;
-  const rest = marked.replace(/@(\S+)/g, (token, tag) => {
+  const rest = marked.replace(DATE_TOKEN, (token, tag) => {
     const date = parseDateFromText(tag, now);
     if (!date) return token;
     if (!date.isTimeOnly) day = date;
@@ -25,6 +25,9 @@ export function parseTaskInput(text: unknown, now = new Date()): TaskInput {
   });
   return { text: rest.replace(/\s+/g, ' ').trim(), date: toStoredDate(day, time) };
 }
+
+/** What is found without a tag is an address or a version, as in `tool@4.17`, which hold no date. */
+const DATE_TOKEN = /https?:\/\/[!-~]*[!-?A-~]|[a-z\d]@\d+\.\d+(?!\S)|@(\S+)/gi;
 
 /** Reads one date token without its `@`, or a date and a time with a blank between them. */
 export function parseDateFromText(tag: unknown, now = new Date()): ParsedDate | null {
