@@ -36,13 +36,13 @@ import { useTaskLists } from './tasks/useTaskLists';
 import { Boundary } from './ui/Boundary';
 
 const HelpModal = lazyWithRetry(() => import('./dashboard/settings/HelpModal'), 'help-modal', null);
-afterFirstScreen.then(HelpModal.preload);
+afterFirstScreen().then(HelpModal.preload);
 
 const DataManager = lazyWithRetry(() => import('./sync/data/DataManager'), 'data-modal', null);
-afterFirstScreen.then(DataManager.preload);
+afterFirstScreen().then(DataManager.preload);
 
 const StuckMode = lazyWithRetry(() => import('./tools/stuck/StuckMode'), 'stuck-mode', null);
-afterFirstScreen.then(StuckMode.preload);
+afterFirstScreen().then(StuckMode.preload);
 
 const CognitiveReframer = lazyWithRetry(
   () => import('./tools/reframer/CognitiveReframer'),

@@ -5,7 +5,7 @@ import { lazyWithRetry } from '../services/lazyWithRetry';
 import { Boundary } from '../ui/Boundary';
 
 const DialogFailure = lazyWithRetry(() => import('./DialogFailure'), 'dialog-failure', null);
-afterFirstScreen.then(DialogFailure.preload);
+afterFirstScreen().then(DialogFailure.preload);
 
 type DialogBoundaryProps = {
   title: 'data.management' | 'nav.layout' | 'nav.sos' | 'settings.title';

@@ -5,7 +5,7 @@ import type { PlaySound } from '../services/useSound';
 import type { NewLevel } from '../tools/levelUp/LevelUp';
 
 const LevelUp = lazyWithRetry(() => import('../tools/levelUp/LevelUp'), 'level-up-modal', null);
-afterFirstScreen.then(LevelUp.preload);
+afterFirstScreen().then(LevelUp.preload);
 
 /** The sound and the celebration of a new level. `onLevelUp` is for `useLevel`. */
 export function useCelebration(playSound: PlaySound) {

@@ -6,7 +6,7 @@ import { Boundary } from '../ui/Boundary';
 
 const PasteBoard = lazyWithRetry(() => import('../board/PasteBoard'), 'board-preview');
 const Task = lazyWithRetry(() => import('../tasks/TaskReferencePreview'), 'task-preview');
-for (const { preload } of [PasteBoard, Task]) afterFirstScreen.then(preload);
+for (const { preload } of [PasteBoard, Task]) afterFirstScreen().then(preload);
 
 /** Shows the cards and tasks that links open, on any page. */
 export function BoardReferencePreview() {

@@ -31,14 +31,14 @@ keepWriting();
 returnToField();
 leaveFieldWithPage();
 takeDroppedTexts();
-keepDrafts(afterFirstScreen);
+keepDrafts(afterFirstScreen());
 forgetFormerUser();
 undoBrokenReplacements();
 keepChanges();
 stampUserChanges();
 countChanges();
-void mendTexts(afterFirstScreen);
-void afterFirstScreen.then(reserveDraftRoom);
+void mendTexts(afterFirstScreen());
+void afterFirstScreen().then(reserveDraftRoom);
 
 type PageTreeProps = {
   children: ReactNode;

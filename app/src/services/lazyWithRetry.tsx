@@ -45,7 +45,7 @@ export function lazyWithRetry<Props extends object>(
 
   async function importScreen() {
     if (order === 'first') return importer();
-    if (order === 'late') await afterFirstScreen;
+    if (order === 'late') await afterFirstScreen();
     return withTextsAndStyles(importer());
   }
 

@@ -4,7 +4,9 @@ const FADE_MS = 20;
 
 // This question makes the browser start its audio system in the background. Otherwise the first
 // sound would block the page while it starts.
-afterFirstScreen.then(() => navigator.mediaDevices?.enumerateDevices()).catch(() => {});
+afterFirstScreen()
+  .then(() => navigator.mediaDevices?.enumerateDevices())
+  .catch(() => {});
 
 /**
  * Opens the audio device. All sounds go through `output`, so that they can be silenced together.

@@ -15,7 +15,7 @@ export function useIdleImport<Part extends object>(
 ) {
   const [part, setPart] = useState<Part>();
   const load = useEffectEvent(async (signal: AbortSignal) => {
-    if (!isWanted) await afterFirstScreen;
+    if (!isWanted) await afterFirstScreen();
     for (let pause = FIRST_PAUSE_MS; !signal.aborted; pause *= 2) {
       try {
         const loaded = await importWhenOnline(() => withTextsAndStyles(importer()));

@@ -29,7 +29,7 @@ test('cleans the archive once, and only when the list could be stored', () => {
 test('copies that come while the page is open are cleaned, too', async () => {
   const { result, act } = await renderHook(useTaskLists);
   // The first cleanup runs late, and finds nothing.
-  await afterFirstScreen;
+  await afterFirstScreen();
   await new Promise((resolve) => setTimeout(resolve, 500));
   await act(() => result.current.setArchivedTasks(() => [task(5), task(5.5)]));
   await expect.poll(() => result.current.archivedTasks).toEqual([task(5)]);

@@ -11,7 +11,7 @@ import { EmptyCanvas } from './EmptyCanvas';
 import type { DashboardLayout } from './useDashboardLayout';
 
 const CardMoves = lazyWithRetry(() => import('./CardMoves'), 'layout-card-moves', null);
-afterFirstScreen.then(CardMoves.preload);
+afterFirstScreen().then(CardMoves.preload);
 
 /**
  * Renders a module. This function must stay the same while tasks and cards change, so that a

@@ -5,7 +5,7 @@ import { lazyWithRetry } from '../../services/lazyWithRetry';
 import type { LayoutCardToolsProps } from './LayoutCardTools';
 
 const LayoutCardTools = lazyWithRetry(() => import('./LayoutCardTools'), 'layout-card-tools', null);
-afterFirstScreen.then(LayoutCardTools.preload);
+afterFirstScreen().then(LayoutCardTools.preload);
 
 type DashboardGridItemProps = Omit<LayoutCardToolsProps, 'item'> & {
   item: LayoutItem;

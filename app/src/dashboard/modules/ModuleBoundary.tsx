@@ -8,7 +8,7 @@ import { StandaloneReadySignal } from '../standalone/StandaloneReadySignal';
 import { MODULE_TITLES } from './moduleTitles';
 
 const FailureMessage = lazyWithRetry(() => import('./FailureMessage'), 'failure-message', null);
-afterFirstScreen.then(FailureMessage.preload);
+afterFirstScreen().then(FailureMessage.preload);
 
 type ModuleBoundaryProps = {
   id: keyof typeof MODULE_TITLES;

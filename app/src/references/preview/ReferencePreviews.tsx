@@ -11,7 +11,7 @@ export type PreviewScreens = Record<
 >;
 
 const PreviewPanel = lazyWithRetry(() => import('./PreviewPanel'), 'reference-preview', null);
-afterFirstScreen.then(PreviewPanel.preload);
+afterFirstScreen().then(PreviewPanel.preload);
 
 /** Shows the cards and tasks that links open, above the page. */
 export function ReferencePreviews({ screens }: { screens: PreviewScreens }) {

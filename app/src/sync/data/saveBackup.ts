@@ -5,7 +5,9 @@ import { showMessage } from './showMessage';
 const loadExport = () => withTextsAndStyles(import('./exportData'));
 
 // Loaded in advance, since there may be no connection when something breaks.
-const loaded = afterFirstScreen.then(loadExport).catch(() => null);
+const loaded = afterFirstScreen()
+  .then(loadExport)
+  .catch(() => null);
 
 /** Saves all of the user's data from a page where something has broken. */
 export async function saveBackup() {

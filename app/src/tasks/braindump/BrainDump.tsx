@@ -77,7 +77,7 @@ export default function BrainDump(props: BrainDumpProps) {
   const [references, setReferences] = useState<References>();
   const [drags, setDrags] = useState<Drags>();
   const { listProps = late.heldProps, ...drag } = drags ?? {};
-  useEffect(() => void afterFirstScreen.then(OpenTask.preload).then(ArchiveView.preload), []);
+  useEffect(() => void afterFirstScreen().then(OpenTask.preload).then(ArchiveView.preload), []);
 
   const isNothingShown = view.onlyId === '' || (!tasks.length && !isPreview);
   const isOnDashboard = !isMaximized && !isWidgetMode && !isPreview;

@@ -21,7 +21,7 @@ type TaskListReferencesProps = {
 };
 
 let isFirstScreen = true;
-void afterFirstScreen.then(() => {
+void afterFirstScreen().then(() => {
   isFirstScreen = false;
 });
 
@@ -36,7 +36,7 @@ export function TaskListReferences({ lists, toggleTask, children }: TaskListRefe
 
   // Links are drawn after the first screen, so the cards that they point at are read only then.
   const [hasLinks, setHasLinks] = useState(!isFirstScreen);
-  useEffect(() => void afterFirstScreen.then(() => setHasLinks(true)), []);
+  useEffect(() => void afterFirstScreen().then(() => setHasLinks(true)), []);
   const [cards, setCards] = useState<readonly BoardItem[]>(NO_CARDS);
 
   return (
