@@ -1,5 +1,6 @@
 import { afterEach, beforeAll, beforeEach } from 'vitest';
 import { cdp, commands } from 'vitest/browser';
+import { cleanup } from 'vitest-browser-react';
 import { i18n } from '../../app/src/services/i18n';
 import '../../app/src/ui/styles.css';
 import { LANGUAGE } from '../moment';
@@ -18,6 +19,10 @@ noReports.replaceSync('vite-error-overlay { display: none }');
 document.adoptedStyleSheets.push(noReports);
 
 beforeEach(async () => {
+  // The former test's page stores what was being written there when it closes, so it has to close first.
+  await cleanup();
+  // A press on the empty page ends the sentence. Else the caret would go back to it in this test.
+  document.body.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
   localStorage.clear();
   sessionStorage.clear();
   // A picture that waits here for room would become a card on the board of the next test.
