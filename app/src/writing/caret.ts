@@ -83,7 +83,7 @@ export const isUsable = (element: Element) =>
 const RECORD = '[data-record-id]';
 
 /** Opens a row, and then its text. */
-const START = '[data-row-start]:not([inert] *)';
+export const START = '[data-row-start]:not([inert] *)';
 
 export function press(opener: Element | null) {
   // The text of a card opens by a double click.

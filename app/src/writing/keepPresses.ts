@@ -1,3 +1,5 @@
+import { flushSync } from 'react-dom';
+import { isWriting, press, START } from './caret';
 import { swallow } from './windowEvents';
 
 /** Presses that are farther apart are meant for two things. */
@@ -42,9 +44,12 @@ export function keepPresses() {
     if (event.detail === 1) redirect('click');
   });
   listen('dblclick', (event) => {
-    if (!isStray && !(first && hasMoved(first))) return;
-    swallow(event);
-    redirect('dblclick');
+    if (isStray || (first && hasMoved(first))) {
+      swallow(event);
+      redirect('dblclick');
+    }
+    // In the task that the first press has opened, the text begins elsewhere, so the second press may miss it.
+    if (first?.part.matches(TASK) && !isWriting()) press(first.part.querySelector(START));
   });
 
   function redirect(type: 'click' | 'dblclick') {
@@ -59,9 +64,8 @@ export function keepPresses() {
     if (found.closest(DIALOG) !== first.part.closest(DIALOG)) return;
     const target = first.part.contains(found) ? found : first.part;
     const detail = type === 'click' ? 1 : 2;
-    target.dispatchEvent(
-      new MouseEvent(type, { bubbles: true, cancelable: true, detail, ...place }),
-    );
+    const event = new MouseEvent(type, { bubbles: true, cancelable: true, detail, ...place });
+    flushSync(() => target.dispatchEvent(event));
   }
 }
 
@@ -74,8 +78,8 @@ function readPress({ target, clientX, clientY }: MouseEvent): Press {
   return { x: clientX, y: clientY, part, left, top };
 }
 
-const PARTS =
-  'button, a, label, input, textarea, select, summary, [contenteditable], [role=button], [data-thought-id], [data-braindump-task-id], [data-schedule-payload], article';
+const TASK = '[data-braindump-task-id]';
+const PARTS = `button, a, label, input, textarea, select, summary, [contenteditable], [role=button], [data-thought-id], ${TASK}, [data-schedule-payload], article`;
 
 const DIALOG = 'dialog, [role=dialog]';
 

@@ -77,12 +77,25 @@ test('two or three quick presses edit their task and delete only one, though oth
   expect(stored().map(({ text }) => text)).toEqual(['Task 2', 'Tea']);
 });
 
-async function pressAgain(target: Locator, times: number) {
+test.each([
+  ['the first letter', 'Task 2', 34, 20],
+  ['the upper edge', 'Task 1', 60, 6],
+])('a double click on %s of %s opens its text', async (_place, name, left, top) => {
+  store([{}, {}]);
+  await render(<StoredBrainDump />);
+  await pressAgain(note(name), 2, { left, top });
+  const text = page.getByRole('textbox', { name: 'Edit task' });
+  await expect.element(text).toHaveFocus();
+  await expect.element(text).toHaveTextContent(name);
+});
+
+async function pressAgain(target: Locator, times: number, place?: { left: number; top: number }) {
   await drawn();
   const { x, y, width, height } = target.element().getBoundingClientRect();
+  const { left, top } = place ?? { left: width / 2, top: height / 2 };
   for (let clickCount = 1; clickCount <= times; clickCount++) {
-    await mouse.press(x + width / 2, y + height / 2, clickCount);
-    await mouse.lift(x + width / 2, y + height / 2, clickCount);
+    await mouse.press(x + left, y + top, clickCount);
+    await mouse.lift(x + left, y + top, clickCount);
   }
 }
 
