@@ -1365,7 +1365,7 @@ test('a tab that was scrolled far begins with its first cards when it is opened 
   await tab('Kitchen').click();
   await expect.poll(shownTexts).toEqual(['Cups']);
   await tab('All').click();
-  await expect.poll(() => shownTexts().length).toBeGreaterThan(10);
+  await expect.poll(() => shownTexts().length).toBe(20);
   // If the number of cards had been kept from before, they would be drawn by then.
   await new Promise((resolve) => setTimeout(resolve, 500));
   expect(shownTexts().length).toBe(20);
