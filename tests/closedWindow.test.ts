@@ -1,5 +1,5 @@
 import { setTimeout } from 'node:timers/promises';
-import type { Page } from 'playwright';
+import type { Locator, Page } from 'playwright';
 import { expect, test } from 'vitest';
 import { openApplication } from './application';
 import { fillStorage } from './page/fillStorage';
@@ -294,7 +294,10 @@ test.each([
   await expect.poll(read).toContain('for everybody who comes today');
 });
 
-test('what was typed after a reload begins a new text if its field is not there any more', async () => {
+test.each([
+  ['its field is not there any more', () => {}],
+  ['the user presses another field before', (composer: Locator) => composer.click()],
+])('what was typed after a reload begins a new text if %s', async (_case, press) => {
   const { openWindow } = await openApplication();
   const page = await openWindow();
   await page.locator(EDIT).click();
@@ -303,8 +306,28 @@ test('what was typed after a reload begins a new text if its field is not there 
   await page.locator('#first-words').waitFor({ state: 'attached' });
   await page.keyboard.type('ow');
   const composer = page.getByRole('textbox', { name: 'Capture a thought' });
+  await press(composer);
   const read = () => composer.evaluate((field: HTMLTextAreaElement) => field.value);
   await expect.poll(read).toBe('ow');
+});
+
+test('whoever reloads the page before the next word of an empty text writes that word', async () => {
+  const { openWindow } = await openApplication({ records: { 'nefo-tasks': [TASK] } });
+  const page = await openWindow('/brain-dump');
+  const read = () => page.evaluate(() => (document.activeElement as HTMLTextAreaElement).value);
+  await openTaskText(page);
+  await page.keyboard.press('Control+a');
+  await page.keyboard.press('Delete');
+  await page.reload();
+  await page.keyboard.type(' and soup');
+  await expect.poll(read).toBe('Tea and soup');
+  await page.getByRole('textbox', { name: 'Capture a thought' }).click();
+  await page.keyboard.type('Milk');
+  await page.keyboard.press('Enter');
+  await page.reload();
+  await page.keyboard.type('Eggs');
+  await expect.poll(read).toBe('Eggs');
+  await page.getByText('Tea and soup').waitFor();
 });
 
 test('whoever reloads the page while searching the archive goes on there, and not in the text of before', async () => {
@@ -313,9 +336,9 @@ test('whoever reloads the page while searching the archive goes on there, and no
   await openTaskText(page);
   await page.keyboard.type(' time');
   await page.getByTitle('View Archive').click();
-  await page.keyboard.type('Al');
-  await page.reload();
   const search = page.getByRole('textbox', { name: /^Search through the past/ });
+  await search.fill('Al');
+  await page.reload();
   await page.keyboard.type('pha');
   await expect.poll(() => search.inputValue()).toBe('pha');
 });

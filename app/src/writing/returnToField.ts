@@ -50,7 +50,10 @@ export function returnToField() {
     if (!field || field === firstWords || !isAwaited) return;
     // By then, the module has also placed the caret.
     queueMicrotask(() => {
-      if (noted) putCaret({ ...noted, field });
+      const { length } = field.value;
+      // An emptied text is back as it was before.
+      if (noted)
+        putCaret({ field, ...(noted.text ? noted : { text: '', start: length, end: length }) });
       forget();
       handOn();
     });
@@ -102,8 +105,14 @@ export function returnToField() {
   function handOn() {
     if (!firstWords?.isConnected) return;
     firstWords.remove();
-    if (firstWords.value) document.execCommand('insertText', false, firstWords.value);
+    if (firstWords.value) insertWords(firstWords.value);
   }
+}
+
+function insertWords(words: string) {
+  const isInserted = document.execCommand('insertText', false, words);
+  // While a press goes on, its field has the focus, but not the caret yet.
+  if (!isInserted) setTimeout(insertWords, 10, words);
 }
 
 const findFirstWords = () => document.querySelector<HTMLTextAreaElement>('#first-words');
@@ -119,7 +128,7 @@ function noteCaret() {
   const focused = readCaret(document.activeElement);
   // A menu may have led to the other page.
   const caret = focused?.text ? focused : (getAside()?.caret ?? focused);
-  if (!caret?.text || caret.field === findFirstWords()) return;
+  if (!caret || caret.field === findFirstWords()) return;
   try {
     writeText(CARET_KEY, JSON.stringify(describe(caret)), 'session');
   } catch {
