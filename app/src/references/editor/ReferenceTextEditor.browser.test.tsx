@@ -268,6 +268,13 @@ test('the caret returns to its place when the field gets the focus again', async
   (note.element() as HTMLElement).focus();
   await userEvent.keyboard('?');
   await expect.element(note).toHaveTextContent('milk?!');
+
+  // Whoever has copied a word and presses behind the text goes on there, and does not replace the word.
+  await note.dblClick({ position: { x: 8, y: 8 } });
+  await page.getByRole('textbox', { name: 'Other' }).click();
+  await note.click({ position: { x: 200, y: 8 } });
+  await userEvent.keyboard(' tea');
+  await expect.element(note).toHaveTextContent('milk?! tea');
 });
 
 test.each([

@@ -49,7 +49,7 @@ export function createReferenceEditor(element: HTMLElement) {
   const histories = new Map<string | undefined, EditHistory>();
   let history = startHistory('');
   let shown: Shown = { value: '', getTitle: (_target, title) => ({ title }) };
-  /** Whether a script or a press is moving the caret. The focus must not put it back then. */
+  /** Whether a script, a press or a drop is moving the caret. The focus must not put it back then. */
   let isPlacing = false;
   let isComposing = false;
   /** Whether the user has changed the text since it was opened. */
@@ -112,11 +112,15 @@ export function createReferenceEditor(element: HTMLElement) {
   field.addEventListener('dragstart', startDrag);
   field.addEventListener('drop', ({ ctrlKey, altKey }) => {
     if (drag) drag.isMove = !ctrlKey && !altKey;
-    isPlacing = true;
-    setTimeout(() => {
-      isPlacing = false;
-    });
   });
+  for (const type of ['mousedown', 'drop']) {
+    field.addEventListener(type, () => {
+      isPlacing = true;
+      setTimeout(() => {
+        isPlacing = false;
+      });
+    });
+  }
   field.addEventListener('dragend', () => {
     drag = null;
   });
