@@ -53,17 +53,25 @@ test('a tag that is being named when its window closes is made, and its name is 
   expect(await page.getByRole('textbox', { name: 'New tag...' }).inputValue()).toBe('');
 });
 
-test('a window closes without a question if its text fits into the room for drafts', async () => {
-  const { openWindow } = await openApplication({ records: { 'nefo-pasteboard': [TEA] } });
-  const page = await openWindow('/board');
-  await openCard(page);
-  await page.waitForFunction(() => localStorage.getItem('tavrin-draft-room'));
-  await page.evaluate(fillStorage, 'exceptDraftRoom');
-  await page.keyboard.type(TYPED);
-  await page.close({ runBeforeUnload: true });
-  await expect.poll(() => page.isClosed()).toBe(true);
-  await (await openWindow('/board')).getByText(TYPED.trim()).waitFor();
-});
+test.each([
+  ['a card', '/board', openCard],
+  ["a zone's name", '/brain-dump', openZoneName],
+  ['an action', '/menu', openAction],
+])(
+  'a window closes without a question if the text of %s fits into the room for drafts',
+  async (_record, place, open) => {
+    const { openWindow } = await openApplication({ records: { 'nefo-pasteboard': [TEA] } });
+    const page = await openWindow(place);
+    await open(page);
+    await page.waitForFunction(() => localStorage.getItem('tavrin-draft-room'));
+    await page.evaluate(fillStorage, 'exceptDraftRoom');
+    await page.keyboard.type(TYPED);
+    await page.close({ runBeforeUnload: true });
+    await expect.poll(() => page.isClosed()).toBe(true);
+    const next = await openWindow(place);
+    await next.getByText(TYPED.trim()).or(next.getByLabel(TYPED.trim())).waitFor();
+  },
+);
 
 test.each([
   {
@@ -72,13 +80,7 @@ test.each([
     open: openCard,
   },
   { place: '/brain-dump', records: { 'nefo-tasks': [TASK] }, open: openTaskText },
-  {
-    place: '/menu',
-    async open(page: Page) {
-      await page.getByRole('button', { name: 'Edit', exact: true }).click();
-      await page.getByRole('button', { name: 'Hype Playlist', exact: true }).click();
-    },
-  },
+  { place: '/menu', open: openAction },
 ])(
   'a window asks before it closes if its changes on $place no longer fit into the storage',
   async ({ place, records, open }) => {
@@ -258,7 +260,7 @@ test.each([
   ],
   ['a task', '/brain-dump', openTaskText],
   ['the next step of a task beside another day', '/', openStepInCalendar],
-  ["a zone's name", '/brain-dump', (page: Page) => page.getByLabel(/^Zone 1/).dblclick()],
+  ["a zone's name", '/brain-dump', openZoneName],
   ['a card', '/board', openCard],
   [
     'a new thought',
@@ -353,6 +355,15 @@ async function crash(page: Page) {
 async function openCard(page: Page) {
   await page.getByText('Tea', { exact: true }).dblclick();
   await page.getByRole('textbox', { name: 'Content details' }).waitFor();
+}
+
+async function openAction(page: Page) {
+  await page.getByRole('button', { name: 'Edit', exact: true }).click();
+  await page.getByRole('button', { name: 'Hype Playlist', exact: true }).click();
+}
+
+async function openZoneName(page: Page) {
+  await page.getByLabel(/^Zone 1/).dblclick();
 }
 
 async function openStepInCalendar(page: Page) {

@@ -74,3 +74,29 @@ test('a value that could not be stored is shown with a message, and the next one
   await act(() => result.current[1]('next'));
   expect(localStorage.getItem(KEY)).toBe('"next"');
 });
+
+test('a change that found no room outlasts its screen, unless it is made again or taken back', async () => {
+  const open = () => renderHook(() => useStickyState<object>({}, KEY), { wrapper: StrictMode });
+  const names = { one: 'Garden with a pond', two: 'Office with a view' };
+  localStorage.setItem(KEY, '{"one":"Home","two":"Work"}');
+  const before = await open();
+  fillStorage();
+  await before.act(() => before.result.current[1](names));
+  await before.unmount();
+
+  const { result, act, unmount } = await open();
+  expect(result.current[0]).toEqual(names);
+  const large = await open();
+  openSecondWindow().localStorage.setItem(KEY, '{"one":"Home","two":"Lab"}');
+  await expect.poll(() => result.current[0]).toEqual({ ...names, two: 'Lab' });
+  await act(() => result.current[1]({ one: 'Home', two: 'Lab' }));
+  expect(large.result.current[0]).toEqual({ one: 'Home', two: 'Lab' });
+  await act(() => result.current[1](names));
+  await unmount();
+  await large.unmount();
+
+  localStorage.removeItem('4194304-1');
+  await open();
+  expect(localStorage.getItem(KEY)).toBe(JSON.stringify(names));
+  expect({ ...sessionStorage }).toEqual({});
+});

@@ -9,7 +9,6 @@ import {
 import { keepUnreadable } from '../records/read/readList';
 import { readStored } from '../records/read/readStored';
 import { stringifyList } from '../records/stringifyList';
-import { askBeforeLeaving } from '../storage/drafts';
 import { reportLocalFailure } from '../storage/reportLocalFailure';
 import {
   listenToStorage,
@@ -19,6 +18,13 @@ import {
   writeDefaultText,
   writeText,
 } from '../storage/storedText';
+import {
+  addUnsaved,
+  findUnsaved,
+  keepUnsaved,
+  listenToUnsaved,
+  readUnsaved,
+} from '../storage/unsavedChanges';
 import { useStableFunctions } from './useStableFunctions';
 
 /**
@@ -30,7 +36,7 @@ export function useStickyState<Value>(
   key: string,
   { storage = 'local' }: { storage?: StorageAreaName } = {},
 ) {
-  const [first] = useState(() => ({ key, text: readText(key, storage) }));
+  const [first] = useState(() => ({ key, text: readText(key, storage), unsaved: '' }));
   const [held, hold] = useState(() => {
     const value = parseOr(first.text, defaultValue);
     return { value: readStored(key, value, defaultValue), stored: value, changedHere: false };
@@ -49,46 +55,60 @@ export function useStickyState<Value>(
   // No effect events: Firefox fires events of the window even during a render that reads page storage,
   // and none can be called then.
   const { save, leave, follow } = useStableFunctions({
-    /** Answers false when a change found no room. */
-    save(write: typeof writeText): boolean {
+    save(write: typeof writeText) {
       const before = stored.current;
       // Damaged parts of the value are stored again as they were, until the user changes them.
       const text = stringifyList(held.stored) ?? null;
-      if (before.key === key && before.text === text) return true;
-      stored.current = { key, text };
+      const isStored = before.key === key && before.text === text;
+      // The user may have taken back what could not be stored.
+      const isTakenBack = held.changedHere && before.unsaved;
+      if (isStored && !isTakenBack) return;
+      stored.current = { ...before, key, text };
       try {
         write(key, text, storage, before.key === key ? before.text : undefined);
-        return true;
+        setUnsaved('');
       } catch (error) {
-        // The value stays on the screen. It is stored with the next change, or when the page closes.
         stored.current = before;
-        if (held.changedHere) reportLocalFailure(error);
-        return !held.changedHere;
+        if (!held.changedHere) return;
+        // The value stays on the screen. It is stored with the next change, or when the page closes or opens again.
+        setUnsaved(findUnsaved(parseOr(before.text, defaultValue), parseOr(text, null)));
+        reportLocalFailure(error);
       }
     },
 
-    leave(event: Event) {
-      if (held.changedHere && !save(writeText)) askBeforeLeaving(event);
+    leave() {
+      if (held.changedHere) save(writeText);
     },
 
-    /** Reads storage again. Returns whether the stored text had changed. */
+    /** Reads storage again. Returns whether something has changed there, or in what could not be stored. */
     follow() {
+      const before = stored.current;
       const text = readText(key, storage);
-      if (text === stored.current.text) return false;
+      const unsaved = readUnsaved(key);
+      if (text === before.text && unsaved === before.unsaved) return false;
       try {
         const value: Value = text === null ? defaultValue : JSON.parse(text);
-        stored.current = { key, text };
-        hold({
-          value: readStored(key, value, defaultValue),
-          stored: value,
-          changedHere: false,
-        });
+        const isDeleted = text === null && before.text !== null;
+        const whole =
+          unsaved && !isDeleted
+            ? addUnsaved(value, unsaved, parseOr(before.text, defaultValue))
+            : value;
+        stored.current = { key, text, unsaved };
+        const changedHere = whole !== value;
+        if (!changedHere) setUnsaved('');
+        hold({ value: readStored(key, whole, defaultValue), stored: whole, changedHere });
       } catch (error) {
         console.warn('Error parsing storage change', error);
       }
       return true;
     },
   });
+
+  function setUnsaved(unsaved: string) {
+    if (unsaved === stored.current.unsaved) return;
+    stored.current = { ...stored.current, unsaved };
+    keepUnsaved(key, unsaved);
+  }
 
   useLayoutEffect(() => {
     if (held.changedHere) save(writeText);
@@ -97,9 +117,14 @@ export function useStickyState<Value>(
   useLayoutEffect(() => {
     // Another window may have stored something since the first render read the key.
     if (stored.current.key !== key || !follow()) save(writeDefaultText);
-    return listenToStorage((changed) => {
+    const stop = listenToStorage((changed) => {
       if (changed === key || changed === null) follow();
     }, storage);
+    const stopUnsaved = listenToUnsaved(follow);
+    return () => {
+      stop();
+      stopUnsaved();
+    };
   }, [key, storage, save, follow]);
 
   useEffect(() => {

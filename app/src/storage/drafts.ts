@@ -73,7 +73,7 @@ export function leaveDrafts(event: Event) {
 }
 
 /** Lets the browser ask whether to leave the page. The desktop application would stay open without a question. */
-export function askBeforeLeaving(event: Event) {
+function askBeforeLeaving(event: Event) {
   if (!getDesktopBridge()) event.preventDefault();
 }
 

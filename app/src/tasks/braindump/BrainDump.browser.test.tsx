@@ -2,6 +2,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { type Locator, page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { drawn } from '../../../../tests/page/drawn';
+import { fillStorage } from '../../../../tests/page/fillStorage';
 import { finger } from '../../../../tests/page/finger';
 import { lookAway } from '../../../../tests/page/lookAway';
 import { mouse } from '../../../../tests/page/mouse';
@@ -655,6 +656,24 @@ test('a page shows its own tasks, gets the new ones, and can be renamed', async 
     .toHaveValue('ShedCellar');
   await userEvent.keyboard('{Enter}');
   await expect.element(dot('ShedCellar, 2 items')).toHaveFocus();
+});
+
+test('the new name of a zone waits until there is room for it', async () => {
+  writeText('nefo-brain-dump-page', '"brain-dump-primary"');
+  const before = await render(<StoredBrainDump />);
+  fillStorage();
+  await page.getByRole('button', { name: 'Zone 1' }).dblClick();
+  await page.getByRole('button', { name: 'Rose zone' }).click();
+  await userEvent.keyboard('Garden{Enter}');
+  await before.unmount();
+  await render(<StoredBrainDump />);
+  await expect.element(page.getByRole('button', { name: 'Garden' })).toBeVisible();
+
+  localStorage.removeItem('4194304-1');
+  window.dispatchEvent(new Event('pagehide'));
+  expect(JSON.parse(readText('nefo-brain-dump-page-names') ?? '')).toEqual({
+    'brain-dump-primary': { name: 'Garden', color: 'rose' },
+  });
 });
 
 test('solo focus shows one open task, then the next one when it is done, and at last none', async () => {
