@@ -55,6 +55,13 @@ test.each([
   expect(applyEditedText(task, edited)).toEqual({ id: 1, text, dueDate: expected });
 });
 
+test('a date that stands in a stored text becomes that of the task with the next edit', () => {
+  const task = { id: 1, text: 'Call @2026.9.20 Ada', dueDate: null };
+  expect(applyEditedText(task, task.text)).toEqual(task);
+  const edited = { id: 1, text: 'Call Ada twice', dueDate: '2026-09-20' };
+  expect(applyEditedText(task, `${task.text} twice`)).toEqual(edited);
+});
+
 test('an edit changes only what was edited, whatever another window changed since', () => {
   const opened = { text: 'Call Ada', dueDate: '2026-09-20' };
   const stored = { id: 1, text: 'Call Ada or Mira', dueDate: '2026-09-22' };

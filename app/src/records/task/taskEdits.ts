@@ -27,10 +27,13 @@ export function toEditedText({ text, dueDate }: Editable): string {
 export function applyEditedText(task: Task, edited: string, opened: Editable = task): Task {
   const before = readEdited(toEditedText(opened), opened);
   const { text, date } = readEdited(edited, opened);
+  const isEdited = text !== '' && text !== before.text;
+  // A text from outside may hold a date that nobody has read yet. The edit takes it out of the text.
+  const isRead = isEdited && date !== null && !opened.dueDate;
   return {
     ...task,
-    text: text && text !== before.text ? mergeTexts(opened.text, task.text, text) : task.text,
-    dueDate: date === before.date ? (task.dueDate ?? null) : date,
+    text: isEdited ? mergeTexts(opened.text, task.text, text) : task.text,
+    dueDate: date === before.date && !isRead ? (task.dueDate ?? null) : date,
   };
 }
 
