@@ -313,6 +313,23 @@ test.each([
   await expect.poll(read).toBe('ow');
 });
 
+test('what was typed after a reload is a new thought in the next window if this one closes before its field is back', async () => {
+  const { openWindow } = await openApplication({ records: { 'nefo-tasks': [TASK] } });
+  const page = await openWindow();
+  await openStepInCalendar(page);
+  await page.keyboard.type('Cups ');
+  // This file never arrives.
+  await page.route('**/CalendarModule*.js', () => {});
+  await page.reload({ waitUntil: 'commit' });
+  await page.getByRole('textbox', { name: 'Capture a thought' }).waitFor();
+  await page.keyboard.type('plates');
+  await page.close({ runBeforeUnload: true });
+  const next = await openWindow();
+  const composer = next.getByRole('textbox', { name: 'Capture a thought' });
+  const read = () => composer.evaluate((field: HTMLTextAreaElement) => field.value);
+  await expect.poll(read).toBe('plates');
+});
+
 test('whoever reloads the page before the next word of an empty text writes that word', async () => {
   const { openWindow } = await openApplication({ records: { 'nefo-tasks': [TASK] } });
   const page = await openWindow('/brain-dump');

@@ -10,7 +10,12 @@
       return null;
     }
   };
+  const DRAFT = 'nefo-brain-dump-input-draft';
+  /** @param {string | null} text */
+  const storeDraft = (text) =>
+    text ? sessionStorage.setItem(DRAFT, text) : sessionStorage.removeItem(DRAFT);
   const note = readNote();
+  if (note?.words) storeDraft(note.draft);
   if (!note && !/[?&]type=(notes|brainDump|board)\b/.test(location.search)) return;
   const field = document.createElement('textarea');
   field.id = 'first-words';
@@ -28,11 +33,14 @@
   document.documentElement.append(field);
   field.focus();
 
-  // The page may be reloaded again before the caret is back.
+  // The page may be reloaded again before the caret is back. If it is closed, another one offers the words as a new thought.
   addEventListener('pagehide', () => {
     const note = readNote();
+    const words = field.value;
     if (!note || !field.isConnected) return;
-    sessionStorage.setItem('nefo-caret', JSON.stringify({ ...note, words: field.value }));
+    const draft = sessionStorage.getItem(DRAFT);
+    sessionStorage.setItem('nefo-caret', JSON.stringify({ ...note, words, draft }));
+    if (words) storeDraft(draft ? `${draft} ${words}` : words);
   });
   // A widget that was opened in another way leaves the focus, and with it the keys, to the page.
   const leave = () => field.value || readNote() || field.remove();

@@ -321,6 +321,21 @@ test('a letter shows the text again that a press has hidden', async () => {
   await expect.element(input).toHaveFocus();
 });
 
+test('whoever hides the module in mid-sentence goes on in the next one', async () => {
+  await render(<Page />);
+  const { rerender } = await render(
+    <section className="card">
+      <input className="composer-field" aria-label="New event" />
+    </section>,
+  );
+  await page.getByLabelText('New event').click();
+  await userEvent.keyboard('Dentist');
+  await page.getByRole('button', { name: 'Work' }).click();
+  await rerender(null);
+  await userEvent.keyboard('at ten');
+  expect(document.querySelector('textarea')?.value).toBe('at ten');
+});
+
 test.each(['Home', 'Work'])(
   'Enter after a press on "%s" sends what is being written',
   async (name) => {

@@ -164,13 +164,15 @@ const isOpen = (writing: Writing) =>
 
 function findPlace(writing: Writing): Caret | undefined {
   const { module, rows } = writing;
+  // A module's large view disappears when it is closed, and a module when another layout is chosen.
+  const isGone = !module.isConnected;
   const isCovered = module.closest('[inert]') !== null;
-  const view = isCovered ? [...document.querySelectorAll(MODULE)].find(isUsable) : module;
+  const shown = isCovered ? [...document.querySelectorAll(MODULE)].find(isUsable) : module;
+  const view = isGone ? document.body : shown;
   if (!view) return;
-  // A module's large view disappears when it is closed.
-  const field = findField(view.isConnected ? view : document.body, writing);
+  const field = findField(view, writing);
   if (field && isUsable(field)) return { ...writing, field };
-  if (rows.length || isCovered) return findComposer(view);
+  if (rows.length || isCovered || isGone) return findComposer(view);
 }
 
 /** The control itself, if it shows and hides a part of the module, or what was chosen in its place before. */

@@ -10,7 +10,8 @@ export function TaskCard({
   task,
   expanded = false,
   className = '',
-  style = expanded ? undefined : { rotate: `${task.rotation ?? 0}deg` },
+  // The upper end of a long text would stand beside the list.
+  style = expanded || task.text.length > LONG ? undefined : { rotate: `${task.rotation ?? 0}deg` },
   ...props
 }: TaskCardProps) {
   // A finished task fades, and stays readable only in black or white.
@@ -20,6 +21,8 @@ export function TaskCard({
     : `select-none rounded-note px-3 py-2.5 ${getTagColorClasses(task.colorClass, PLAIN)} ${done}`;
   return <div style={style} className={`text-body ${look} ${className}`} {...props} />;
 }
+
+const LONG = 500;
 
 /** The colours of tasks that have none of their own. */
 const PLAIN = 'bg-slate-100 text-slate-700 dark:bg-slate-700 dark:text-slate-200';
