@@ -344,9 +344,10 @@ test('whoever reloads the page before the next word of an empty text writes that
   await page.keyboard.type('Milk');
   await page.keyboard.press('Enter');
   await page.reload();
-  await page.keyboard.type('Eggs');
-  await expect.poll(read).toBe('Eggs');
+  await page.keyboard.type('Eggs\nButter');
+  await expect.poll(read).toBe('Butter');
   await page.getByText('Tea and soup').waitFor();
+  await page.getByText('Eggs').waitFor();
 });
 
 test('whoever reloads the page while searching the archive goes on there, and not in the text of before', async () => {

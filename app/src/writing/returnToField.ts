@@ -109,10 +109,16 @@ export function returnToField() {
   }
 }
 
+/** Types the words into the field that has the focus. */
 function insertWords(words: string) {
-  const isInserted = document.execCommand('insertText', false, words);
+  const [line = '', ...others] = words.split('\n');
+  const isInserted = !line || document.execCommand('insertText', false, line);
+  if (isInserted && !others.length) return;
+  const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true });
+  const isNewLine = isInserted && document.activeElement?.dispatchEvent(enter);
+  if (isNewLine) document.execCommand('insertText', false, '\n');
   // While a press goes on, its field has the focus, but not the caret yet.
-  if (!isInserted) setTimeout(insertWords, 10, words);
+  setTimeout(insertWords, 10, isInserted ? others.join('\n') : words);
 }
 
 const findFirstWords = () => document.querySelector<HTMLTextAreaElement>('#first-words');
