@@ -112,6 +112,20 @@ test('at midnight, an open calendar changes to the new day, month and year, but 
   ]);
 });
 
+test('past midnight, Enter still leads from a task to its next step', async () => {
+  localStorage.setItem('nefo-tasks', '[{"id":1,"text":"Dance","dueDate":"2026-12-31"}]');
+  const now = new Date('2026-12-31T23:59+01:00');
+  vi.useFakeTimers({ now, toFake: ['Date', 'setTimeout', 'clearTimeout'] });
+  await render(<Planner />);
+  const text = page.getByRole('complementary').getByText('Dance', { exact: true });
+  await text.click();
+  await text.click();
+  vi.advanceTimersByTime(60_000);
+  await userEvent.keyboard('{End} more{Enter}Find shoes{Enter}');
+  const stored = () => JSON.parse(localStorage.getItem('nefo-tasks') ?? '');
+  expect(stored()).toMatchObject([{ text: 'Dance more', subtasks: [{ text: 'Find shoes' }] }]);
+});
+
 test.each<[string, CalendarProps, string, number, string, string]>([
   ['a month', {}, '2026-08-31', 35, 'Next month', '2026-09-28'],
   ['a week', { initialView: 'week' }, '2026-09-14', 7, 'Next week', '2026-09-21'],

@@ -45,7 +45,8 @@ export default function CalendarModule(props: CalendarProps) {
     hours: useRef<HTMLDivElement>(null),
   };
 
-  const [place, changePlace] = useCalendarPlace(props);
+  const written = useWrittenTask();
+  const [place, changePlace] = useCalendarPlace(props, written);
   const today = useToday();
   // The days may still show older lists. Changes always start from the newest ones.
   const [[shownTasks, shownArchive], showNext] = useListsAtRest(
@@ -61,7 +62,6 @@ export default function CalendarModule(props: CalendarProps) {
   }, [showNext]);
   const days = useCalendarDays(shownTasks, shownArchive);
   const size = useCalendarSize(root, { place, isMaximized, isWidgetMode });
-  const written = useWrittenTask();
   const changes = useCalendarChanges({
     ...props,
     tasks: storedTasks,

@@ -5,7 +5,7 @@ import { parseStoredDate } from '../../../utils/dateUtils';
 import { findReturnDay } from '../../../writing/returnToField';
 import type { CalendarProps } from '../calendarProps';
 import { type CalendarPlace, type CalendarView, passMidnight } from './calendarPlace';
-import { findWrittenTask } from './useWrittenTask';
+import { findWrittenTask, type useWrittenTask } from './useWrittenTask';
 
 type PlaceOptions = Pick<CalendarProps, 'isMaximized' | 'initialView' | 'initialDayCount'>;
 
@@ -21,7 +21,10 @@ let latest: CalendarPlace | null = null;
  * the maximised calendar. The maximised calendar is a component of its own, which begins with the
  * days of the card. When it closes, the card goes on with its days.
  */
-export function useCalendarPlace({ isMaximized, initialView, initialDayCount }: PlaceOptions) {
+export function useCalendarPlace(
+  { isMaximized, initialView, initialDayCount }: PlaceOptions,
+  written: ReturnType<typeof useWrittenTask>,
+) {
   const [chosen, setChosen] = useState(() => latest ?? start());
 
   useLayoutEffect(() => {
@@ -51,8 +54,8 @@ export function useCalendarPlace({ isMaximized, initialView, initialDayCount }: 
   const before = useRef(today);
   useLayoutEffect(() => {
     const ended = before.current;
-    // A half-written task would change its day.
-    if (ended === today || findWrittenTask() !== null) return;
+    // A half-written task would change its day, and Enter may just be leading from a task to its next step.
+    if (ended === today || findWrittenTask() !== null || written.current) return;
     before.current = today;
     setChosen((chosen) => passMidnight(chosen, ended));
   });
