@@ -23,7 +23,14 @@ export function useKeptTasks<Lists extends (readonly Task[])[]>(
       const shown = before[index] ?? [];
       const place = shown.findIndex(isWritten);
       const task = shown[place];
-      if (!task || tasks.some(isWritten)) return tasks;
+      if (!task) return tasks;
+      const { partition } = task;
+      const now = tasks.find(isWritten);
+      if (now) {
+        // In another zone, it would be out of sight.
+        const isMoved = now.partition !== partition;
+        return isMoved ? tasks.with(tasks.indexOf(now), { ...now, partition }) : tasks;
+      }
       const { text, dueDate, subtasks } = findNow(task);
       return tasks.toSpliced(place, 0, { ...task, text, dueDate, subtasks });
     }) as Lists;

@@ -30,7 +30,7 @@ test('a toast disappears after a while, but not under the pointer', async () => 
   expect(close).toHaveBeenCalledOnce();
 });
 
-test('after an undo by keyboard the focus returns to its last place', async () => {
+test('a press on the message leaves the focus where it was, and an undo by keyboard returns it there', async () => {
   const undo = vi.fn();
   await render(
     <>
@@ -39,6 +39,8 @@ test('after an undo by keyboard the focus returns to its last place', async () =
     </>,
   );
   await page.getByRole('textbox').click();
+  await page.getByText('Deleted').click();
+  await expect.element(page.getByRole('textbox')).toHaveFocus();
   await userEvent.keyboard('{Shift>}{Tab}{Tab}{/Shift}{Enter}');
   expect(undo).toHaveBeenCalledOnce();
   await expect.element(page.getByRole('textbox')).toHaveFocus();

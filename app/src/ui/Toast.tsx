@@ -52,6 +52,8 @@ function OneToast({
     <Overlay
       place={PLACE}
       inert={leaving}
+      // A text that is being written keeps the caret, as the message may come up where the user was about to press.
+      onMouseDownCapture={(event) => event.preventDefault()}
       onPointerEnter={() => hold(true)}
       onPointerLeave={() => hold(false)}
       onFocus={({ currentTarget, relatedTarget }) => {

@@ -69,8 +69,10 @@ export function returnToField() {
     const view = document.querySelector(module) ?? document.body;
     if (isElsewhere || looks > LOOKS) {
       forget();
-      const composer = !isElsewhere && (findComposer(view) ?? findComposer(document.body));
-      if (composer) return putCaret(composer);
+      // Whoever has gone on by keyboard stays there.
+      const isFree = [document.body, firstWords].includes(focused) || firstWords?.value;
+      const composer = findComposer(view) ?? findComposer(document.body);
+      if (composer && isFree && !isElsewhere) return putCaret(composer);
       if (isElsewhere || !firstWords?.value) return handOn();
       // The next field that has the caret takes the words.
       firstWords.style.cssText = '';

@@ -428,6 +428,22 @@ test.each<[string, Partial<Task>]>([
   await step.fill('');
 });
 
+test('whoever writes a step goes on there when another window moves the task to another zone', async () => {
+  localStorage.setItem('nefo-brain-dump-page', '"brain-dump-primary"');
+  store([{ text: 'Trip', partition: 'brain-dump-primary' }]);
+  await render(<StoredBrainDump />);
+  await page.getByText('Trip').click();
+  await page.getByRole('textbox', { name: 'Break it down...' }).click();
+  await userEvent.keyboard('Pack');
+  store([{ text: 'Trip', partition: 'brain-dump-secondary' }]);
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  await userEvent.keyboard(' socks{Enter}');
+  await expect
+    .poll(() => stored()[0])
+    .toMatchObject({ partition: 'brain-dump-secondary', subtasks: [{ text: 'Pack socks' }] });
+  await expect.element(page.getByText('Pack socks')).toBeVisible();
+});
+
 test('the half-written new step of a closed window is found where its task is a step now', async () => {
   const draft = { 'nefo-new-step-draft:7': 'Pack' };
   localStorage.setItem('nefo-closed-page-1', JSON.stringify(draft));

@@ -16,6 +16,8 @@ export function LevelUpModal({ level, onClose }: LevelUpModalProps) {
   return (
     <section
       aria-label={t('xp.levelUpTitle')}
+      // A text that is being written keeps the caret, as the card may come up where the user was about to press.
+      onMouseDown={(event) => event.preventDefault()}
       onFocus={({ currentTarget, relatedTarget }) => {
         if (!currentTarget.contains(relatedTarget)) cameFrom.current = relatedTarget as HTMLElement;
       }}
