@@ -17,7 +17,7 @@ test('the history lists the latest tasks first, each with its current state', as
       { id: 3, text: 'No time' },
     ],
     'nefo-archived-tasks': [{ id: 4, text: 'Filed', archivedAt: at(30), createdAt: at(1) }],
-    'nefo-cancelled-tasks': [{ id: 5, text: 'Dropped', subtasks: 'none', cancelledAt: at(20) }],
+    'nefo-cancelled-tasks': [{ id: 5, text: 'Dropped', subtasks: false, cancelledAt: at(20) }],
   });
   expect(items).toEqual([
     { id: 3, text: 'No time', subtasks: [], source: 'active', updatedAt: at(100) },
