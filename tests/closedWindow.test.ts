@@ -350,6 +350,20 @@ test('whoever reloads the page before the next word of an empty text writes that
   await page.getByText('Eggs').waitFor();
 });
 
+test('a password that is being written when the page reloads is not stored', async () => {
+  const { openWindow } = await openApplication();
+  const page = await openWindow();
+  await page.evaluate(() => {
+    const field = Object.assign(document.createElement('input'), { type: 'password' });
+    document.body.append(field);
+    field.focus();
+  });
+  await page.keyboard.type('secret');
+  await page.reload();
+  const stored = await page.evaluate(() => JSON.stringify([sessionStorage, localStorage]));
+  expect(stored).not.toContain('secret');
+});
+
 test('whoever reloads the page while searching the archive goes on there, and not in the text of before', async () => {
   const { openWindow } = await openApplication({ records: { 'nefo-tasks': [TASK] } });
   const page = await openWindow('/brain-dump');

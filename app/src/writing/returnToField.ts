@@ -133,6 +133,8 @@ export const findReturnDay = () => readNote()?.day ?? null;
 const readNote = () => parseOr<NotedCaret | null>(readText(CARET_KEY, 'session'), null);
 
 function noteCaret() {
+  // Neither is a password stored, nor does the rest of it become a thought.
+  if (document.activeElement?.matches('[type=password]')) return;
   const focused = readCaret(document.activeElement);
   // A menu may have led to the other page.
   const caret = focused?.text ? focused : (getAside()?.caret ?? focused);

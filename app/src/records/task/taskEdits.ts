@@ -29,11 +29,11 @@ export function applyEditedText(task: Task, edited: string, opened: Editable = t
   const { text, date } = readEdited(edited, opened);
   const isEdited = text !== '' && text !== before.text;
   // A text from outside may hold a date that nobody has read yet. The edit takes it out of the text.
-  const isRead = isEdited && date !== null && !opened.dueDate;
+  const isUnread = isEdited && date !== null && !opened.dueDate;
   return {
     ...task,
     text: isEdited ? mergeTexts(opened.text, task.text, text) : task.text,
-    dueDate: date === before.date && !isRead ? (task.dueDate ?? null) : date,
+    dueDate: date === before.date && !isUnread ? (task.dueDate ?? null) : date,
   };
 }
 

@@ -25,7 +25,7 @@ type SidebarState = Pick<CalendarActions, 'onAddTask'> & {
   changePlace: (rule: (place: CalendarPlace) => CalendarPlace) => void;
   tasks: readonly Task[];
   getItems: ReturnType<typeof useCalendarDays>['getItems'];
-  /** The task in which the user was writing when a press began. */
+  /** The task in which the user was writing when a press or a key began. */
   written: RefObject<TaskId | null>;
 };
 
