@@ -301,6 +301,21 @@ test.each([
   expect(`${next.slice(0, start)}|${selected}${next.slice(end)}`).toBe(shown);
 });
 
+test('undo and redo change only what was typed here, and keep what came from elsewhere', async () => {
+  const { rerender } = await render(<ReferenceTextEditor value="Call Ann" autoFocus />);
+  await userEvent.keyboard('{End} on Monday');
+  await rerender(<ReferenceTextEditor value="Call Ann on Monday, 555" />);
+  await userEvent.keyboard('{End} please');
+  await rerender(<ReferenceTextEditor value="Now: Call Ann on Monday, 555 please" />);
+  const undone = ['Now: Call Ann on Monday, 555', 'Now: Call Ann on, 555', 'Now: Call Ann, 555'];
+  for (const text of [...undone, ...undone.slice(-1)]) {
+    await userEvent.keyboard(UNDO);
+    expect(field().value).toBe(text);
+  }
+  await userEvent.keyboard(`${REDO}${REDO}${REDO}`);
+  expect(field().value).toBe('Now: Call Ann on Monday, 555 please');
+});
+
 test('a long text scrolls to the line that Enter opens', async () => {
   await write('a\nb\nc\nd||', { className: 'h-12' });
   await userEvent.keyboard('{Enter}');

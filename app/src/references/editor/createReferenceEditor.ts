@@ -5,6 +5,7 @@ import { IME_SETTLE_MS } from '../../utils/installImeGuard';
 import { idEquals } from '../../utils/taskIdentity';
 import {
   type EditHistory,
+  followEdit,
   type Offsets,
   recordEdit,
   redoEdit,
@@ -151,7 +152,9 @@ export function createReferenceEditor(element: HTMLElement) {
       if (hasFocus()) {
         const follow = (offset: number) => followCaret(before, value, offset, isTyped);
         select(follow(start), follow(end));
-        record();
+        // A text that was sent can be brought back.
+        if (value) history = followEdit(history, readEdit());
+        else record();
       } else history = startHistory(value);
     }
     const hasNewLook = next.getTitle !== former.getTitle || next.canOpen !== former.canOpen;
@@ -336,8 +339,11 @@ export function createReferenceEditor(element: HTMLElement) {
   }
 
   function record() {
-    const { value } = field;
-    history = recordEdit(history, { value, offsets: getSelectionOffsets(field) });
+    history = recordEdit(history, readEdit());
+  }
+
+  function readEdit() {
+    return { value: field.value, offsets: getSelectionOffsets(field) };
   }
 
   function select(start: number, end = start) {
