@@ -234,6 +234,19 @@ test('a token is dragged to another place in one step', async () => {
   await expect.poll(read).toBe('||a @ or b');
 });
 
+test('a word that is dragged into another text stays in its own one', async () => {
+  await write('a |word|');
+  const source = field();
+  await render(<ReferenceTextEditor aria-label="Other" value="b " />);
+  const other = page.getByRole('textbox', { name: 'Other' });
+  await userEvent.dragAndDrop(box.first(), other, {
+    sourcePosition: { x: 20, y: 10 },
+    targetPosition: { x: 200, y: 10 },
+  });
+  await expect.element(other).toHaveTextContent('b word');
+  expect(source.value).toBe('a word');
+});
+
 test('formatted text is dropped as plain text', async () => {
   await render(<b>bold</b>);
   await write('a||');

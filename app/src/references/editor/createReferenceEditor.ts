@@ -57,7 +57,7 @@ export function createReferenceEditor(element: HTMLElement) {
   let isTyped = false;
   let composedAt = Number.NEGATIVE_INFINITY;
   let postponed: Shown | null = null;
-  /** `isMove` is set by a drop in this field. It stays undefined if the text is dropped elsewhere. */
+  /** What is dragged from this field. `isMove` is set by a drop in this field. */
   let drag: { from: Offsets; isMove?: boolean } | null = null;
 
   const field = Object.defineProperties(element, {
@@ -250,8 +250,8 @@ export function createReferenceEditor(element: HTMLElement) {
       insertText: data && (start < end || data.includes('\n')) ? () => insert(data) : undefined,
       insertFromDrop: () => drop(event),
       // Text that is dragged within the field is removed by the drop, so that the move is one undo
-      // step.
-      deleteByDrag: drag?.isMove === undefined ? undefined : () => {},
+      // step. Dragged elsewhere, it stays here, too: an undo there would leave it in neither place.
+      deleteByDrag: () => {},
       historyUndo: undo,
       historyRedo: redo,
     };
