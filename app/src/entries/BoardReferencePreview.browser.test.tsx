@@ -7,7 +7,10 @@ import PasteBoard from '../board/PasteBoard';
 import { WidgetApp } from '../dashboard/widget/WidgetApp';
 import { openSurface } from '../dock/testSurface';
 import type { Task } from '../records/task/task';
+import { keepWriting } from '../writing/keepWriting';
 import { BoardReferencePreview } from './BoardReferencePreview';
+
+keepWriting();
 
 const POCKETS = Array.from({ length: 40 }, (_, at) => `Pocket ${at}`).join('\n\n');
 const createdAt = '2026-09-01T08:00:00Z';
@@ -159,6 +162,27 @@ test('the preview of an archived task says so, and keeps the Tab key inside unti
   await mouse.lift(3, 300);
   await expect.element(task).not.toBeInTheDocument();
 });
+
+test.each<[string, 'Do it again' | 'Delete']>([
+  ['is done again', 'Do it again'],
+  ['is deleted', 'Delete'],
+])(
+  'whoever writes a step in a preview while its task %s goes on with a new task',
+  async (_what, action) => {
+    await openList();
+    await page.getByRole('link', { name: /Book the train/ }).click();
+    await task.getByText('Book the train', { exact: true }).dblClick();
+    await task.getByRole('textbox', { name: 'Break it down' }).click();
+    await userEvent.keyboard('Ask ');
+    await task.getByRole('button', { name: 'More' }).click();
+    await page.getByRole('menuitem', { name: action }).click();
+    await userEvent.keyboard('Anna');
+    await expect
+      .element(page.getByRole('textbox', { name: 'Capture a thought' }))
+      .toHaveTextContent('Anna');
+    await expect.element(task).not.toBeInTheDocument();
+  },
+);
 
 test('a film that floats out of a preview plays on after it is closed, and leads back to it', async () => {
   await openList();

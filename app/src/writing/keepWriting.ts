@@ -1,3 +1,4 @@
+import { returnFocus, settlePage } from '../hooks/useModal';
 import { type Caret, findComposer, findField, isUsable, press, putCaret, readCaret } from './caret';
 import { isTextEntryTarget } from './isTextEntryTarget';
 import { SAME_PLACE_PX } from './keepPresses';
@@ -184,9 +185,18 @@ function listWaysBack(control: Element): Element[] {
 
 function goBack(writing: Writing): Caret | undefined {
   const { module, waysBack = [] } = writing;
-  for (const control of [...waysBack, ...module.querySelectorAll('[data-way-back]')]) {
+  const isInPreview = module.closest(LAYER) !== null;
+  // A preview may lie over an archive, and is closed first.
+  const view = isInPreview ? document : module;
+  const others = [...view.querySelectorAll('[data-way-back]')].reverse();
+  for (const control of [...waysBack, ...others]) {
     press(control);
+    returnFocus();
     const place = findPlace(writing);
     if (place) return place;
   }
+  if (!isInPreview) return;
+  // What has opened the preview may be gone, and the other modules take a moment.
+  settlePage();
+  return findComposer(document.body);
 }

@@ -150,6 +150,7 @@ export default function PreviewPanel({
             ref={closeButton}
             aria-label={t('common.close')}
             onClick={close}
+            data-way-back=""
             className="ms-auto h-9 min-w-9"
           >
             <XIcon />
