@@ -2,6 +2,7 @@ import {
   dateOnlyFromDate,
   formatDateForInput,
   parseDateFromText,
+  parseStoredDate,
   type TaskInput,
 } from '../../utils/dateUtils';
 import { mergeTexts } from '../mergeTexts';
@@ -47,8 +48,12 @@ export function applyEditedDueDate(task: Task, edited: string): Task {
   const typed = edited.replace(/[@＠]/g, '').replace(/(\d\d:\d\d)(?=\d)/g, '$1 ');
   const words = typed.trim().split(/\s+/);
   for (let count = words.length; count > 0; count--) {
-    const date = parseDateFromText(words.slice(0, count).join(' '));
-    if (!date) continue;
+    const tag = words.slice(0, count).join(' ');
+    const found = parseDateFromText(tag);
+    if (!found) continue;
+    // A time alone is that of the day which the task has.
+    const day = found.isTimeOnly ? parseStoredDate(task.dueDate) : null;
+    const date = (day && parseDateFromText(tag, day)) ?? found;
     const dueDate = date.isDateOnly ? dateOnlyFromDate(date) : date.toISOString();
     return { ...task, text: [task.text, ...words.slice(count)].join(' '), dueDate };
   }
