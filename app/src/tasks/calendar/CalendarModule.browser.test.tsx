@@ -101,8 +101,11 @@ test('at midnight, an open calendar changes to the new day, month and year, but 
   const now = new Date('2026-12-31T23:59+01:00');
   vi.useFakeTimers({ now, toFake: ['Date', 'setTimeout', 'clearTimeout'] });
   await render(<Planner />);
-  await page.getByRole('textbox').fill('Dance');
+  const field = page.getByRole('textbox');
+  await field.fill('Dance');
+  (field.element() as HTMLElement).blur();
   vi.advanceTimersByTime(60_000);
+  await field.click();
   await userEvent.keyboard(' more{Enter}');
   await expect.element(page.getByText('January', { exact: true })).toBeVisible();
   await userEvent.keyboard('Sleep in{Enter}');

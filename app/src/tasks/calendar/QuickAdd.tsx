@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { useSessionDraft } from '../../hooks/useSessionDraft';
 import { storeDraft } from '../../storage/drafts';
 import { ComposerInput } from '../../ui/ComposerInput';
-import { DRAFT_DAY } from './view/useCalendarPlace';
+import { DRAFT, DRAFT_DAY } from './view/useCalendarPlace';
 
 type QuickAddProps = {
   ref: Ref<{ focus: () => void }>;
@@ -17,7 +17,7 @@ type QuickAddProps = {
 /** The field for a new task. It holds its own text, so that typing renders nothing else. */
 export const QuickAdd = memo(function QuickAdd({ ref, day, onAdd }: QuickAddProps) {
   const { t } = useTranslation();
-  const [draft, setDraft, field, attachField] = useSessionDraft('nefo-calendar-input-draft');
+  const [draft, setDraft, field, attachField] = useSessionDraft(DRAFT);
   useImperativeHandle(ref, () => ({ focus: () => field.current?.focus() }), [field]);
   const isWritten = draft !== '';
   useEffect(() => storeDraft(DRAFT_DAY, isWritten ? day : null), [isWritten, day]);

@@ -1,6 +1,7 @@
 import { useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useToday } from '../../../hooks/useToday';
 import { readDraft } from '../../../storage/drafts';
+import { readText } from '../../../storage/storedText';
 import { parseStoredDate } from '../../../utils/dateUtils';
 import { findReturnDay } from '../../../writing/returnToField';
 import type { CalendarProps } from '../calendarProps';
@@ -9,7 +10,9 @@ import { findWrittenTask, type useWrittenTask } from './useWrittenTask';
 
 type PlaceOptions = Pick<CalendarProps, 'isMaximized' | 'initialView' | 'initialDayCount'>;
 
-/** The day of a half-written new task, which is still meant for it after a reload. */
+/** The words of a half-written new task. */
+export const DRAFT = 'nefo-calendar-input-draft';
+/** The day for which they are meant, also after a reload. */
 export const DRAFT_DAY = 'nefo-calendar-day-draft';
 
 /** The setters of all calendars on the page, that of the visible one last, and what this one shows. */
@@ -55,7 +58,8 @@ export function useCalendarPlace(
   useLayoutEffect(() => {
     const ended = before.current;
     // A half-written task would change its day, and Enter may just be leading from a task to its next step.
-    if (ended === today || findWrittenTask() !== null || written.current) return;
+    const isHalfWritten = readText(DRAFT, 'session') !== null || findWrittenTask() !== null;
+    if (ended === today || isHalfWritten || written.current) return;
     before.current = today;
     setChosen((chosen) => passMidnight(chosen, ended));
   });
