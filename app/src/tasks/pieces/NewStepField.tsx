@@ -2,18 +2,16 @@ import type { Task, TaskListKey } from '../../records/task/task';
 import { findTaskInTreeByReference } from '../../utils/taskIdentity';
 import { readTaskList } from '../readTaskList';
 import { useNewStep } from './newSteps';
-import { SubtaskInput } from './SubtaskInput';
+import { SubtaskInput, type SubtaskInputProps } from './SubtaskInput';
 
-type NewStepFieldProps = {
+type NewStepFieldProps = Pick<SubtaskInputProps, 'mentionKey' | 'autoFocus'> & {
   task: Task;
   /** Returns whether the step was stored. If not, the field keeps its text. */
   onAdd: (text: string) => boolean;
-  /** Names the field for the reference picker. */
-  mentionKey?: string;
 };
 
 /** The field for another step of a task. */
-export function NewStepField({ task, onAdd, mentionKey }: NewStepFieldProps) {
+export function NewStepField({ task, onAdd, ...props }: NewStepFieldProps) {
   const [step, setStep] = useNewStep(task);
   const add = () => {
     // An empty step must not bring back a task that another window has deleted for good.
@@ -28,7 +26,7 @@ export function NewStepField({ task, onAdd, mentionKey }: NewStepFieldProps) {
         // Half-written words wait in this field, but not for a task that another window has deleted for good.
         if (step && !isStored(task)) add();
       }}
-      mentionKey={mentionKey}
+      {...props}
     />
   );
 }

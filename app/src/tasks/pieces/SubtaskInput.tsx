@@ -7,13 +7,14 @@ import { isTextEntryTarget } from '../../writing/isTextEntryTarget';
 import { findWrittenField } from '../../writing/stayInField';
 import { focusEditorAt } from './focusEditorAt';
 
-type SubtaskInputProps = {
+export type SubtaskInputProps = {
   value: string;
   onChange: (text: string) => void;
   onSubmit: () => void;
   onBlur?: () => void;
   /** Names the field for the reference picker. */
   mentionKey?: string;
+  /** Whether the field takes the focus when it appears with a half-written step. */
   autoFocus?: boolean;
 };
 
@@ -23,7 +24,7 @@ export function SubtaskInput({
   onSubmit,
   onBlur,
   mentionKey = 'subInput',
-  autoFocus = false,
+  autoFocus = true,
 }: SubtaskInputProps) {
   const { t } = useTranslation();
   const field = useRef<HTMLTextAreaElement>(null);
@@ -31,7 +32,7 @@ export function SubtaskInput({
   // biome-ignore lint/correctness/useExhaustiveDependencies: the field takes the focus only when it appears with a half-written step.
   useLayoutEffect(() => {
     const isWritingElsewhere = isTextEntryTarget(findWrittenField());
-    if (value && field.current && !isWritingElsewhere) focusEditorAt(field.current);
+    if (autoFocus && value && field.current && !isWritingElsewhere) focusEditorAt(field.current);
   }, []);
 
   return (
@@ -46,7 +47,6 @@ export function SubtaskInput({
         'data-board-mention': mentionKey,
         'data-next-step': '',
         'aria-label': t('brainDump.addSubtask'),
-        autoFocus,
         onBlur,
       }}
       icon={<CornerDownRightIcon className="size-4 text-muted" />}

@@ -26,9 +26,9 @@ export function useNewStep(task: Task) {
 }
 
 /**
- * When a task goes to the archive, here or in another window, the step that is half-written in its field goes
- * with it: the archive does not show that field. So do those of its steps that were tasks before. A deleted task
- * keeps it for its return.
+ * When a task goes to the archive, here or in another window, the step that is half-written in its field is stored
+ * with it: hardly anybody comes back there to finish it. So are those of its steps that were tasks before. A deleted
+ * task keeps it for its return.
  */
 export function useArchivedSteps(
   tasks: readonly Task[],
@@ -52,6 +52,10 @@ export function useArchivedSteps(
   // biome-ignore lint/correctness/useExhaustiveDependencies: it compares the tasks with the former ones.
   useEffect(() => follow(), [tasks]);
 }
+
+/** Whether a step is half-written, for a row that shows its field only then. */
+export const useHasNewStep = (task: Task) =>
+  useSyncExternalStore(subscribe, () => readNewStep(task) !== '');
 
 export const readNewStep = (task: Task): string => read(findKey(task));
 

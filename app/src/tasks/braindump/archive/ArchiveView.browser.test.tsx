@@ -91,6 +91,30 @@ test('an archived task can be edited and gets another step', async () => {
   await expect.element(step).not.toBeInTheDocument();
 });
 
+test('a half-written step of an archived task stays in sight, also in a later window', async () => {
+  store('nefo-archived-tasks', [{ id: 7, text: 'Summer', archivedAt, done: true }]);
+  const left = { 'nefo-new-step-draft:7': 'Pack' };
+  localStorage.setItem('nefo-closed-page-1', JSON.stringify(left));
+  await render(<StoredBrainDump initialView="archived" />);
+  const step = page.getByRole('textbox', { name: 'Break it down...' });
+  await expect.element(step).toHaveTextContent('Pack');
+  expect(document.body).toHaveFocus();
+
+  await step.click();
+  await userEvent.keyboard('{Enter}Book');
+  await search.click();
+  await expect.element(step).toHaveTextContent('Book');
+  await button('Close').click();
+  await button('View Archive').click();
+  await step.click();
+  await userEvent.keyboard('{Escape}{Enter}Pay{Enter}');
+  await expect
+    .poll(() => stored('nefo-archived-tasks')[0].subtasks)
+    .toMatchObject([{ text: 'Pack' }, { text: 'Book' }, { text: 'Pay' }]);
+  await search.click();
+  await expect.element(step).not.toBeInTheDocument();
+});
+
 test('an archived text stays open for editing when another window moves its task to another day', async () => {
   await render(<StoredBrainDump initialView="archived" />);
   await page.getByText('Water the plants').dblClick({ position: { x: 1, y: 10 } });

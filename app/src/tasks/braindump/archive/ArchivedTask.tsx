@@ -3,6 +3,7 @@ import { getTagColorClasses } from '../../../records/task/stickyStyle';
 import type { Task, TaskId } from '../../../records/task/task';
 import { DueDateBadge } from '../../DueDateBadge';
 import { NewStepField } from '../../pieces/NewStepField';
+import { useHasNewStep } from '../../pieces/newSteps';
 import { SubtaskList } from '../../pieces/SubtaskList';
 import { TaskTextEditor } from '../../pieces/TaskTextEditor';
 import { useTextEditing } from '../../pieces/useTextEditing';
@@ -36,9 +37,11 @@ export const ArchivedTask = memo(function ArchivedTask({
     text: 'archived',
     step: 'archivedSubtask',
   });
+  const hasNewStep = useHasNewStep(task);
+  const edit = () => onEdit(task.id);
   const startText = (event: MouseEvent) => {
     editing.startText(event);
-    onEdit(task.id);
+    edit();
   };
 
   // Finished tasks keep the colour of their note. Muted parts then take its text colour, to stay
@@ -55,6 +58,9 @@ export const ArchivedTask = memo(function ArchivedTask({
     <li
       data-record-id={task.id}
       data-former-ids={task.previousTaskIds?.join(' ')}
+      // The field with a half-written step stays for the next one, and when it is emptied.
+      onInput={edit}
+      onSubmit={edit}
       onBlur={isEdited ? leave : undefined}
       // In a preview, the row is not contained, because menus that open in it may reach beyond it.
       className={previewId === null ? '[contain-intrinsic-size:auto_38px] skip-unseen' : ''}
@@ -83,17 +89,18 @@ export const ArchivedTask = memo(function ArchivedTask({
             textClassName="text-note"
             onStartEdit={(event, step) => {
               subtaskEditing.onStartEdit(event, step);
-              onEdit(task.id);
+              edit();
             }}
             onToggle={(id) => actions.toggleArchivedSubtask(task.id, id)}
             renderMeta={(step) => <DueDateBadge date={step.dueDate} />}
           />
         </div>
-        {isEdited && tab === 'completed' && (
+        {(isEdited || hasNewStep) && tab === 'completed' && (
           <NewStepField
             task={task}
             onAdd={(text) => actions.addSubtask(task, text)}
             mentionKey="archivedSubInput"
+            autoFocus={false}
           />
         )}
       </div>
