@@ -94,11 +94,16 @@ export function press(opener: Element | null) {
 export function putCaret({ field, text, start, end }: Omit<Caret, 'rows'>) {
   field.focus({ preventScroll: true });
   const before = text.slice(0, start);
-  if (field.value.startsWith(before)) return field.setSelectionRange(start, end);
+  // A new text may have been continued elsewhere meanwhile, such as a step in the preview of its task.
+  const isEnd = start === text.length && field.matches('.composer-field');
+  const { length } = field.value;
+  if (field.value.startsWith(before)) {
+    return isEnd ? field.setSelectionRange(length, length) : field.setSelectionRange(start, end);
+  }
   // If the text was stored meanwhile, its date has moved to the end, and a space after the last word is gone.
   const [word = ''] = before.match(/\S+(?=\s*$)/) ?? [];
   const found = field.value.lastIndexOf(word);
-  const place = found < 0 ? field.value.length : found + word.length;
+  const place = found < 0 ? length : found + word.length;
   field.setSelectionRange(place, place);
   if (found >= 0 && /\s$/.test(before)) document.execCommand('insertText', false, ' ');
 }

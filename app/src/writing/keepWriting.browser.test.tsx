@@ -257,6 +257,18 @@ test('who writes in a dialog goes on there', async () => {
   await expect.element(field).toHaveValue('Call mom');
 });
 
+test('whoever has continued a new text in a dialog goes on behind that', async () => {
+  await render(<Page />);
+  await field.fill('Call');
+  await page.getByRole('button', { name: 'Help' }).click();
+  await expect.element(page.getByRole('dialog')).toHaveFocus();
+  // Both fields show the same draft.
+  (field.element() as HTMLTextAreaElement).value = 'Call mom';
+  await page.getByRole('button', { name: 'Done' }).click();
+  await userEvent.keyboard(' now');
+  await expect.element(field).toHaveValue('Call mom now');
+});
+
 test.each([
   ['in a dialog', 'Help', 'Name', 'Friend'],
   ['that searches', 'Home', 'Search', 'Work'],
