@@ -314,6 +314,21 @@ test('the undo key takes back a pin, and not the words that were written before 
   expect(storedCard(1).content).toContain('milk');
 });
 
+test('undo and redo mean a pin, too, that was set beside an empty field', async () => {
+  await render(<TestBoard />);
+  await page.getByRole('textbox', { name: /^Enter to send/ }).click();
+  await choose('Cups', 'Pin');
+  for (const [keys, isPinned] of [
+    ['{Control>}z{/Control}', false],
+    ['{Control>}{Shift>}z{/Shift}{/Control}', true],
+    ['{Control>}z{/Control}', false],
+  ] as const) {
+    await new Promise((resolve) => setTimeout(resolve, 110));
+    await userEvent.keyboard(keys);
+    await expect.poll(() => Boolean(storedCard(2).pinned)).toBe(isPinned);
+  }
+});
+
 test('the undo key takes a new card to the trash, but no words that were written before it or elsewhere', async () => {
   await render(<TestBoard />);
   await cardWith('Tea').dblClick();

@@ -10,7 +10,7 @@ import { listen, swallow } from './windowEvents';
 const FADED_MS = 1000;
 
 /** What was pressed in mid-sentence, the text at that time, and how many changes there were right after it. */
-type Press = { control: Element; text: string; changes: number };
+type Press = { control: Element; text: string; changes: number; isUndone?: boolean };
 
 /**
  * After a press in mid-sentence, Escape closes what that has opened, and undo takes back what it has changed, but they take
@@ -50,9 +50,11 @@ export function keysAfterPress() {
     escapedAt = hasClosed ? timeStamp : Number.NEGATIVE_INFINITY;
     // The newest change are the words that the press has stored.
     const undoesWords = !isInText && isUndo(event) && getChangeCount() === press?.changes;
-    if (undoesWords) latest = press;
     if (isForPress || undoesWords || (isRepeated && isInText)) swallow(event);
     if (isForPress) sendTo(press.control, event);
+    if (undoesWords) latest = press;
+    // Also the keys that redo this and undo it again.
+    else if (isForPress && isUndo(event)) latest = { ...press, isUndone: !event.shiftKey };
 
     const focused = event.target as Element;
     // After other keys, a space chooses what has the focus, if that is more than the dialog itself.
@@ -62,10 +64,11 @@ export function keysAfterPress() {
   });
 }
 
-function isMeantFor({ text, changes }: Press, event: KeyboardEvent) {
+function isMeantFor({ text, changes, isUndone = false }: Press, event: KeyboardEvent) {
   // The control may have opened another text, or a large view with the same one.
   const isSame = readCaret(event.target as Element)?.text.trim() === text.trim();
-  return isSame && (event.key === 'Escape' || (isUndo(event) && getChangeCount() > changes));
+  const isForChange = isUndo(event) && event.shiftKey === isUndone && getChangeCount() > changes;
+  return isSame && (event.key === 'Escape' || isForChange);
 }
 
 const isCommand = ({ ctrlKey, metaKey }: KeyboardEvent) => ctrlKey || metaKey;

@@ -109,11 +109,6 @@ export function ThoughtEditor({
         onSave={() => hasNews && save(true)}
         onCancel={cancel}
         onBlur={() => (hasNews ? save(false) : close(false, false))}
-        onPaste={(event) => {
-          // Pictures can only be added to new thoughts. Here, the browser would put a pasted one
-          // into the text.
-          if (!event.clipboardData.getData('text/plain').trim()) event.preventDefault();
-        }}
       />
       {kept && <UnsavedNote />}
     </>

@@ -159,8 +159,8 @@ test('a draft is still there after a reload, and a damaged one is ignored', asyn
   }
 });
 
-test('a pasted picture is added to a new thought, but a table from an office program is pasted as text', async () => {
-  await render(<Card id={3} />);
+test('a pasted picture is added to a new thought, or left to the board, but a table from an office program is pasted as text', async () => {
+  await render(<Card id={3} thoughts={[thought('1', 'Red')]} />);
   await button('Add a thought').click();
   const paste = (text: string) => {
     const clipboardData = new DataTransfer();
@@ -172,8 +172,9 @@ test('a pasted picture is added to a new thought, but a table from an office pro
         new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }),
       );
   };
-  const heard = vi.fn();
-  document.addEventListener('paste', heard);
+  const untaken = vi.fn();
+  const hear = ({ defaultPrevented }: Event) => defaultPrevented || untaken();
+  document.addEventListener('paste', hear);
   paste('1\t2');
   await expect.element(field).toHaveTextContent('1 2');
   paste('');
@@ -182,8 +183,12 @@ test('a pasted picture is added to a new thought, but a table from an office pro
   await button('Remove image b.svg').click();
   await expect.element(page.getByRole('img')).not.toBeInTheDocument();
   await expect.element(field).toHaveFocus();
-  expect(heard).not.toHaveBeenCalled();
-  document.removeEventListener('paste', heard);
+  expect(untaken).not.toHaveBeenCalled();
+  await userEvent.keyboard('{Control>}{Enter}{/Control}');
+  await page.getByText('Red').dblClick();
+  paste('');
+  expect(untaken).toHaveBeenCalledOnce();
+  document.removeEventListener('paste', hear);
 });
 
 test('a long thread shows its latest thought, and the detail page all', async () => {

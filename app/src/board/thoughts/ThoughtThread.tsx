@@ -158,15 +158,13 @@ export function ThoughtThread({
       aria-label={t('pasteBoard.thoughts.title')}
       data-prevent-select-toggle="true"
       style={{ marginInlineStart: -overhang }}
-      // While a thought is being written, its keys must not reach the board's shortcuts, and a
-      // pasted picture must not become a card.
+      // While a thought is being written, its keys must not reach the board's shortcuts.
       onKeyDown={(event) => {
         if (!open && !hasEdits) return;
         event.stopPropagation();
         // Otherwise a dialog around the thoughts would close as well.
         if (event.key === 'Escape') event.preventDefault();
       }}
-      onPaste={(event) => (open || hasEdits) && event.stopPropagation()}
     >
       {status}
       {thoughts.length > 0 && (
