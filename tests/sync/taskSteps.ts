@@ -52,7 +52,7 @@ export function createTaskSteps(isOld: boolean) {
       steps.push(
         rename(task),
         () => operations.markTaskDone(id),
-        () => operations.saveDueDateEdit(id, pick(['@2026.10.1', '@2026.11.2', '']) ?? ''),
+        () => operations.saveDueDateEdit(id, pick(['@2026.10.1', '@2026.11.2', '']) ?? '', task),
         () => operations.completeTask(id),
         () => operations.cancelTask(id),
         () => operations.cancelTaskWithUndo(id),

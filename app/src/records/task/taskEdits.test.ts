@@ -73,6 +73,12 @@ test('an edit changes only what was edited, whatever another window changed sinc
     ...stored,
     text: 'Write to Ada or Mira',
   });
+  const dueDate = '2026-09-22T06:05:00.000Z';
+  expect(applyEditedText(stored, 'Call Ada @2026.9.20 @8:05', opened)).toEqual({
+    ...stored,
+    dueDate,
+  });
+  expect(applyEditedDueDate(stored, '2026/09/20 08:05', opened)).toEqual({ ...stored, dueDate });
 });
 
 test.each([

@@ -3,6 +3,7 @@ import {
   formatDateForInput,
   parseDateFromText,
   parseStoredDate,
+  parseTaskInput,
   type TaskInput,
 } from '../../utils/dateUtils';
 import { mergeTexts } from '../mergeTexts';
@@ -34,7 +35,8 @@ export function applyEditedText(task: Task, edited: string, opened: Editable = t
   return {
     ...task,
     text: isEdited ? mergeTexts(opened.text, task.text, text) : task.text,
-    dueDate: date === before.date && !isUnread ? (task.dueDate ?? null) : date,
+    dueDate:
+      date === before.date && !isUnread ? (task.dueDate ?? null) : mergeDates(opened, task, date),
   };
 }
 
@@ -42,7 +44,7 @@ export function applyEditedText(task: Task, edited: string, opened: Editable = t
  * Applies the text of a date field. An empty text removes the date. Words that are no date go into the text of the
  * task, where the user finds them.
  */
-export function applyEditedDueDate(task: Task, edited: string): Task {
+export function applyEditedDueDate(task: Task, edited: string, opened: Editable = task): Task {
   if (!edited.trim()) return { ...task, dueDate: null };
   // Users know the `@` from the composer. Further digits behind a time begin the next word.
   const typed = edited.replace(/[@＠]/g, '').replace(/(\d\d:\d\d)(?=\d)/g, '$1 ');
@@ -52,12 +54,21 @@ export function applyEditedDueDate(task: Task, edited: string): Task {
     const found = parseDateFromText(tag);
     if (!found) continue;
     // A time alone is that of the day which the task has.
-    const day = found.isTimeOnly ? parseStoredDate(task.dueDate) : null;
+    const day = found.isTimeOnly ? parseStoredDate(opened.dueDate) : null;
     const date = (day && parseDateFromText(tag, day)) ?? found;
     const dueDate = date.isDateOnly ? dateOnlyFromDate(date) : date.toISOString();
-    return { ...task, text: [task.text, ...words.slice(count)].join(' '), dueDate };
+    const text = [task.text, ...words.slice(count)].join(' ');
+    return { ...task, text, dueDate: mergeDates(opened, task, dueDate) };
   }
   return { ...task, text: `${task.text} ${edited.trim()}` };
+}
+
+/** If another window has changed the day meanwhile, and only the time was edited here, both changes stay. */
+function mergeDates(opened: Editable, stored: Editable, edited: string | null): string | null {
+  const before = formatDateForInput(opened.dueDate);
+  const after = formatDateForInput(stored.dueDate);
+  if (after === before || !after || !edited) return edited;
+  return parseTaskInput(mergeTexts(before, after, formatDateForInput(edited))).date;
 }
 
 function readEdited(edited: string, opened: Editable): TaskInput {

@@ -444,6 +444,20 @@ test('whoever writes a step goes on there when another window moves the task to 
   await expect.element(page.getByText('Pack socks')).toBeVisible();
 });
 
+test('a text that is open for editing shows the day to which another window has moved its task', async () => {
+  store([{ text: 'Trip', dueDate: '2026-09-20' }]);
+  await render(<StoredBrainDump />);
+  await page.getByText('Trip').click();
+  await page.getByText('Trip').click();
+  store([{ text: 'Trip', dueDate: '2026-09-25' }]);
+  const field = page.getByRole('textbox', { name: 'Edit task' });
+  await expect.element(field).toHaveTextContent('Trip @2026.9.25');
+  await userEvent.keyboard('{End} @8:05');
+  store([{ text: 'Trip', dueDate: '2026-09-28' }]);
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => stored()[0]?.dueDate).toBe(new Date(2026, 8, 28, 8, 5).toISOString());
+});
+
 test('the half-written new step of a closed window is found where its task is a step now', async () => {
   const draft = { 'nefo-new-step-draft:7': 'Pack' };
   localStorage.setItem('nefo-closed-page-1', JSON.stringify(draft));

@@ -29,7 +29,7 @@ export type TaskOperations = {
     isBlur: boolean,
     opened?: Task,
   ) => boolean;
-  saveDueDateEdit: (id: TaskId, edited: string) => boolean;
+  saveDueDateEdit: (id: TaskId, edited: string, opened?: Task) => boolean;
   /** Returns a task to the list that another window has deleted while the user was writing in it here. */
   takeBack: (task: Task) => boolean;
   /** Adds a step to a task, wherever that is now. Answers false if the text is to stay in its field. */

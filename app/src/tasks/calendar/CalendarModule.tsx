@@ -76,7 +76,7 @@ export default function CalendarModule(props: CalendarProps) {
   });
   const allTasks = useMemo(() => [...tasks, ...archivedTasks], [tasks, archivedTasks]);
   const drafts = useTextDrafts('calendar', allTasks, ({ taskId, part, record, text }) => {
-    if (part === 'date') return changes.saveDueDateEdit(taskId, text);
+    if (part === 'date') return changes.saveDueDateEdit(taskId, text, record);
     return part === 'step'
       ? changes.saveSubtaskEdit(taskId, record.id, text, record)
       : changes.saveTaskTitleEdit(taskId, text, record);

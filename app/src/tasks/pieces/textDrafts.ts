@@ -60,7 +60,7 @@ export function applyDraft(
 ): readonly Task[] {
   const path = part === 'step' ? [taskId, record.id] : [taskId];
   return changeAtPath(tasks, path, new Date().toISOString(), (task) =>
-    part === 'date' ? applyEditedDueDate(task, text) : applyEditedText(task, text, record),
+    part === 'date' ? applyEditedDueDate(task, text, record) : applyEditedText(task, text, record),
   );
 }
 
@@ -142,13 +142,18 @@ export function createTextDrafts(key: DraftKey, store: StoreDraft) {
         const task = tasks.find(({ id }) => idEquals(id, taskId));
         const record =
           part === 'text' ? task : task?.subtasks?.find(({ id }) => idEquals(id, draft.record.id));
-        if (!record || record.text === draft.record.text) continue;
-        const merge = (typed: string) => mergeTexts(draft.record.text, record.text, typed);
+        if (!record) continue;
+        const [before, stored] = [toEditedText(draft.record), toEditedText(record)];
+        if (stored === before) continue;
+        const merge = (typed: string) => mergeTexts(before, stored, typed);
+        // A date may still stand there as it was typed, such as `@tomorrow`.
+        const isMoved = record.dueDate !== draft.record.dueDate;
+        const shown = isMoved ? stored : merge(text);
         const followed = {
           ...draft,
-          record: { ...draft.record, text: record.text },
-          opened: merge(text),
-          text: merge(text),
+          record: { ...draft.record, text: record.text, dueDate: record.dueDate },
+          opened: shown,
+          text: shown,
           first: first === undefined ? first : merge(first),
         };
         set(taskId, { ...entry, draft: followed });

@@ -52,9 +52,11 @@ export function createEditOperations({ lists, latest, play }: OperationContext) 
       return saved !== 'failed';
     },
 
-    saveDueDateEdit(id, edited) {
+    saveDueDateEdit(id, edited, opened) {
       const place = locate([id]);
-      const saved = place?.list.changeAt(place.path, (task) => applyEditedDueDate(task, edited));
+      const saved = place?.list.changeAt(place.path, (task) =>
+        applyEditedDueDate(task, edited, opened),
+      );
       if (saved === 'saved') play('click');
       return saved !== 'failed';
     },

@@ -25,7 +25,7 @@ export function useArchiveView(
     [archivedTasks, cancelledTasks],
   );
   const drafts = useTextDrafts('archive', tasks, ({ taskId, part, record, text }, isBlur) => {
-    if (part === 'date') return operations.saveDueDateEdit(taskId, text);
+    if (part === 'date') return operations.saveDueDateEdit(taskId, text, record);
     return part === 'step'
       ? operations.saveArchivedSubtaskEdit(taskId, record.id, text, isBlur, record)
       : operations.saveArchivedTaskEdit(taskId, text, isBlur, record);

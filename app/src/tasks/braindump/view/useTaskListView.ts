@@ -48,7 +48,7 @@ export function useTaskListView({
   const solo = useSoloFocus({ tasks, page, expandedId, isPreview });
 
   const store: StoreDraft = ({ taskId, part, record, text }, isBlur) => {
-    if (part === 'date') return operations.saveDueDateEdit(taskId, text);
+    if (part === 'date') return operations.saveDueDateEdit(taskId, text, record);
     if (part === 'step') return operations.saveSubtaskEdit(taskId, record.id, text, record);
     // An emptied field may be left: the stored text shows again.
     return (isBlur && !text.trim()) || operations.saveTaskEdit(taskId, text, record);

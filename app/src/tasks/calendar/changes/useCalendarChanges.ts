@@ -135,10 +135,10 @@ export function useCalendarChanges(state: CalendarState) {
     saveTaskTitleEdit: (id: TaskId, edited: string, opened?: Task): boolean =>
       !edited.trim() || saveText([id], edited, opened),
 
-    saveDueDateEdit(id: TaskId, edited: string): boolean {
+    saveDueDateEdit(id: TaskId, edited: string, opened?: Task): boolean {
       const task = findTask(id);
       if (!task) return true;
-      const { text, dueDate } = applyEditedDueDate(task, edited);
+      const { text, dueDate } = applyEditedDueDate(task, edited, opened);
       const isSame = text === task.text && dueDate === task.dueDate;
       return isSame || change([updateTask(task, { text, dueDate })]);
     },
