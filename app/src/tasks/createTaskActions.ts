@@ -1,6 +1,7 @@
+import type { CapturedTask } from '../../supabase/functions/_shared/brainDumpInput';
 import { createTaskRecord } from '../records/task/createTaskRecord';
 import { stampMove } from '../records/task/followStamps';
-import { insertTasksFromText } from '../records/task/insertTasksFromText';
+import { insertTasks, insertTasksFromText } from '../records/task/insertTasksFromText';
 import type { Task, TaskId } from '../records/task/task';
 import { nextFreeTaskId } from '../records/task/taskIds';
 import { addLifecycleEvent, toCancelledTask } from '../records/task/taskLifecycle';
@@ -41,6 +42,16 @@ export function createTaskActions(
       const { reservedCollections, reservedIds } = readTakenIds();
       const id = fields.id ?? nextFreeTaskId(reservedCollections, reservedIds) ?? undefined;
       return finish(active.append(createTaskRecord(text, { ...fields, id })), 'click');
+    },
+
+    /** Adds all of them or, if the storage refuses, none. */
+    addTasks(captured: readonly CapturedTask[]): boolean {
+      const options = { ...readTakenIds(), place: 'last' } as const;
+      const added = active.change((stored) => {
+        const result = insertTasks(stored, captured, options);
+        return result.ok ? result.tasks : null;
+      });
+      return finish(added === 'saved', 'click');
     },
 
     /** For a task that another window has deleted while the user was writing in it here. */

@@ -97,7 +97,8 @@ export function ComposerInput({
         className={`composer-field ph-no-capture ${inputClassName}`}
         onKeyDown={(event: KeyboardEvent<FieldElement>) => {
           inputProps.onKeyDown?.(event);
-          if (multiline || event.key !== 'Enter' || event.defaultPrevented) return;
+          const isNewLine = multiline && event.shiftKey;
+          if (event.key !== 'Enter' || isNewLine || event.defaultPrevented) return;
           // The browser submits no form whose button is disabled, and none from an editable element.
           event.preventDefault();
           form.current?.requestSubmit();

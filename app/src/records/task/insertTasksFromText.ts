@@ -1,14 +1,16 @@
+import type { CapturedTask } from '../../../supabase/functions/_shared/brainDumpInput';
 import { parseBrainDumpText } from './captureParser';
 import { createTaskRecord } from './createTaskRecord';
 import type { Task, TaskId, TaskPartition } from './task';
 import { freeTaskIds } from './taskIds';
-import { topOrder } from './taskTree';
+import { nextOrder, topOrder } from './taskTree';
 
 type InsertOptions = {
   partition?: TaskPartition;
   /** The ids in these lists, and `reservedIds`, are not given to new tasks. */
   reservedCollections?: readonly (readonly Task[])[];
   reservedIds?: readonly TaskId[];
+  place?: 'first' | 'last';
   now?: string;
   startId?: number;
 };
@@ -21,30 +23,40 @@ type InsertResult =
 export function insertTasksFromText(
   tasks: readonly Task[],
   text: string,
+  options: InsertOptions = {},
+): InsertResult {
+  // Scripts and other programs also call this, perhaps with values of wrong types.
+  const { reservedCollections = [], reservedIds = [] } = options;
+  const isSound =
+    typeof text === 'string' && [tasks, reservedCollections, reservedIds].every(Array.isArray);
+  return insertTasks(tasks, isSound ? parseBrainDumpText(text) : [], options);
+}
+
+/** Puts captured tasks on top of the list or at its end, in their order. */
+export function insertTasks(
+  tasks: readonly Task[],
+  captured: readonly CapturedTask[],
   {
     partition,
     reservedCollections = [],
     reservedIds = [],
+    place = 'first',
     now = new Date().toISOString(),
     startId = Date.now(),
-  }: InsertOptions = {},
+  }: InsertOptions,
 ): InsertResult {
-  // Scripts and other programs also call this, perhaps with values of wrong types.
-  const isSound =
-    typeof text === 'string' && [tasks, reservedCollections, reservedIds].every(Array.isArray);
-  const captured = isSound ? parseBrainDumpText(text) : [];
   if (!captured.length) return { ok: false, reason: 'invalid' };
 
   const ids = freeTaskIds([tasks, ...reservedCollections], reservedIds, startId);
   const stamps = () => ({ id: ids.next().value ?? Number.NaN, createdAt: now, updatedAt: now });
-  const top = topOrder(tasks, captured.length);
+  const start = place === 'first' ? topOrder(tasks, captured.length) : nextOrder(tasks);
   const added = captured.map(({ text, dueDate, subtasks }, index) =>
     createTaskRecord(
       text,
       {
         ...stamps(),
         dueDate,
-        order: top + index,
+        order: start + index,
         ...(partition && { partition }),
         subtasks: subtasks.map((subtask, order) => ({ ...stamps(), ...subtask, order })),
       },
@@ -55,5 +67,6 @@ export function insertTasksFromText(
   if (ids.next().done) return { ok: false, reason: 'id_unavailable' };
 
   const addedIds = added.map(({ id }) => String(id));
-  return { ok: true, id: addedIds[0] ?? '', ids: addedIds, tasks: [...added, ...tasks] };
+  const all = place === 'first' ? [...added, ...tasks] : [...tasks, ...added];
+  return { ok: true, id: addedIds[0] ?? '', ids: addedIds, tasks: all };
 }

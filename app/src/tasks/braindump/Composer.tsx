@@ -108,15 +108,14 @@ export const Composer = memo(function Composer({
         },
         onKeyDown: (event) => {
           if (event.key !== 'Enter' || event.shiftKey) return;
-          event.preventDefault();
           const { currentTarget: input, nativeEvent } = event;
           const { value, selectionEnd } = input;
           const isLinking = !editor && findReferenceTrigger(value, selectionEnd ?? 0);
-          if (isLinking && nativeEvent.isTrusted) {
-            // This Enter is for the picker, which is still loading. It is pressed again a little later.
-            const enter = new KeyboardEvent('keydown', nativeEvent);
-            setTimeout(() => input.value === value && input.dispatchEvent(enter), PICKER_LOAD_MS);
-          } else input.closest('form')?.requestSubmit();
+          if (!isLinking || !nativeEvent.isTrusted) return;
+          // This Enter is for the picker, which is still loading. It is pressed again a little later.
+          event.preventDefault();
+          const enter = new KeyboardEvent('keydown', nativeEvent);
+          setTimeout(() => input.value === value && input.dispatchEvent(enter), PICKER_LOAD_MS);
         },
       }}
       beforeButton={

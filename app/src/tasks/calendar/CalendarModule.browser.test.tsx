@@ -16,7 +16,7 @@ function Planner({ width = 1000, ...props }: CalendarProps & { width?: number })
   const [tasks, setTasks] = useTaskList('nefo-tasks');
   const [archivedTasks, setArchivedTasks] = useTaskList('nefo-archived-tasks');
   const [cancelledTasks, setCancelledTasks] = useTaskList('nefo-cancelled-tasks');
-  const { addTask, updateTask } = useTaskActions({
+  const { addTasks, updateTask } = useTaskActions({
     tasks,
     setTasks,
     archivedTasks,
@@ -30,7 +30,7 @@ function Planner({ width = 1000, ...props }: CalendarProps & { width?: number })
       <CalendarModule
         tasks={tasks}
         archivedTasks={archivedTasks}
-        onAddTask={addTask}
+        onAddTasks={addTasks}
         onUpdateTask={updateTask}
         {...props}
       />
@@ -70,6 +70,35 @@ test('a new task is due on the selected day or on the date in its text, and stay
   await userEvent.keyboard('{Enter}');
   await expect.element(field).toHaveValue('One too many');
   expect(getDueDates()).toHaveLength(3);
+});
+
+test('each pasted line is a task on its own day, and all stay in the field if they cannot be added', async () => {
+  await render(<Planner />);
+  const field = page.getByRole('textbox');
+  await day('September 5, 2026').click();
+  const lines = 'Dentist @9/12\nFlight @9/20\n- Pack\nBuy milk\nCall Mina @3pm';
+  await field.fill(lines);
+  await userEvent.keyboard('{Enter}');
+  const added = [
+    ['Dentist', '2026-09-12'],
+    ['Flight', '2026-09-20'],
+    ['Buy milk', '2026-09-05'],
+    ['Call Mina', new Date(2026, 8, 5, 15).toISOString()],
+  ];
+  expect(getDueDates()).toEqual(added);
+  await expect.element(day('September 12, 2026')).toHaveAttribute('aria-pressed', 'true');
+  await expect.element(field).toHaveValue('');
+
+  await field.fill('Dinner with Anna\n@9/24 @7pm');
+  await userEvent.keyboard('{Enter}');
+  const dinner = ['Dinner with Anna', new Date(2026, 8, 24, 19).toISOString()];
+  expect(getDueDates()).toEqual([...added, dinner]);
+
+  await field.fill(lines);
+  fillStorage();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(field).toHaveValue(lines);
+  expect(getDueDates()).toHaveLength(5);
 });
 
 test('a half-written new task is still meant for its day after a reload', async () => {

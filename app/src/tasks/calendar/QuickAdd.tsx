@@ -24,6 +24,7 @@ export const QuickAdd = memo(function QuickAdd({ ref, day, onAdd }: QuickAddProp
 
   return (
     <ComposerInput
+      multiline
       inputRef={attachField}
       value={draft}
       onChange={(event) => setDraft(event.target.value)}
@@ -33,11 +34,14 @@ export const QuickAdd = memo(function QuickAdd({ ref, day, onAdd }: QuickAddProp
       placeholder={t('calendar.addTaskPlaceholder')}
       inputProps={{
         'aria-label': t('calendar.addTaskPlaceholder'),
+        enterKeyHint: 'send',
         // The Tab key would select the half-written text, and the next letter replace it.
         onFocus: ({ currentTarget: field }) => {
           field.setSelectionRange(field.value.length, field.value.length);
         },
       }}
+      // The field has little room, and shows each pasted task in a line of its own.
+      inputClassName="overflow-x-hidden whitespace-pre"
       button={<ArrowUpIcon className="size-4" />}
       buttonProps={{ title: t('common.send') }}
       buttonDisabled={!draft.trim()}

@@ -1,11 +1,12 @@
+import type { CapturedTask } from '../../../supabase/functions/_shared/brainDumpInput';
 import type { CycleSettings } from '../../records/cycle/cycleSettings';
 import type { Task, TaskId } from '../../records/task/task';
 import type { ModuleProps } from '../../ui/moduleProps';
 
 /** The changes that a page lets the calendar make. Those that are missing cannot be made there. */
 export type CalendarActions = {
-  /** Answers false when the task could not be stored. */
-  onAddTask?: (text: string, fields: Partial<Task>) => boolean;
+  /** Answers false when the tasks could not be stored. */
+  onAddTasks?: (tasks: readonly CapturedTask[]) => boolean;
   /** Returns a task to the list that another window has deleted while the user was writing in it here. */
   onReturnTask?: (task: Task) => boolean;
   onUpdateTask?: (id: TaskId, fields: Partial<Task>) => boolean;

@@ -50,11 +50,6 @@ export function BoardComposer({
       inputProps={{
         'data-board-mention': 'boardInput',
         onPaste: paste,
-        onKeyDown: (event) => {
-          if (event.key !== 'Enter' || event.shiftKey) return;
-          event.preventDefault();
-          event.currentTarget.closest('form')?.requestSubmit();
-        },
       }}
       inputClassName={`max-h-50! ${className}`}
       beforeButton={

@@ -1,24 +1,19 @@
 import { type RefObject, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useStableFunctions } from '../../../hooks/useStableFunctions';
-import { getRandomStickyStyle } from '../../../records/task/stickyStyle';
 import type { Task, TaskId } from '../../../records/task/task';
-import {
-  dateOnlyFromDate,
-  formatDateForInput,
-  parseStoredDate,
-  parseTaskInput,
-} from '../../../utils/dateUtils';
+import { dateOnlyFromDate, parseStoredDate } from '../../../utils/dateUtils';
 import { idEquals } from '../../../utils/taskIdentity';
 import { useKeptView } from '../../../writing/useKeptView';
 import { getCalendarItemKey } from '../calendarItems';
 import type { CalendarActions } from '../calendarProps';
+import { readNewTasks } from '../readNewTasks';
 import { findRow, getSidebarGroups, keepRow } from '../sidebarGroups';
 import { type CalendarPlace, selectDay, showDay } from './calendarPlace';
 import type { useCalendarDays } from './useCalendarDays';
 import { findWrittenTask } from './useWrittenTask';
 
-type SidebarState = Pick<CalendarActions, 'onAddTask'> & {
+type SidebarState = Pick<CalendarActions, 'onAddTasks'> & {
   isMaximized: boolean;
   place: CalendarPlace;
   today: string;
@@ -38,7 +33,7 @@ export function useSidebar({
   tasks,
   getItems,
   written,
-  onAddTask,
+  onAddTasks,
 }: SidebarState) {
   const [isOpen, setOpen] = useState(isMaximized);
   const [expandedKey, setExpandedKey] = useState<string | null>(null);
@@ -93,12 +88,9 @@ export function useSidebar({
     },
     /** Answers false when nothing was added. */
     addTask(typed: string): boolean {
-      const { text, date } = parseTaskInput(typed);
-      if (!text || !onAddTask) return false;
-      // A time without a day is meant for the selected one.
-      const dueDate = date ? parseTaskInput(`${formatDateForInput(day)} ${typed}`).date : day;
-      if (onAddTask(text, { dueDate, ...getRandomStickyStyle() }) === false) return false;
-      const dueDay = parseStoredDate(dueDate);
+      const added = readNewTasks(typed, day);
+      if (!onAddTasks?.(added)) return false;
+      const dueDay = parseStoredDate(added[0]?.dueDate);
       if (dueDay) changePlace((place) => showDay(place, dueDay));
       return true;
     },
