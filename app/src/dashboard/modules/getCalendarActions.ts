@@ -6,6 +6,7 @@ export function getCalendarActions(
   actions: ReturnType<typeof useTaskActions>,
 ): Required<CalendarActions> {
   return {
+    onAddTask: actions.addTask,
     onAddTasks: actions.addTasks,
     onReturnTask: actions.returnTask,
     onUpdateTask: actions.updateTask,

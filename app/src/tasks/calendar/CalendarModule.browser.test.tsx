@@ -16,7 +16,7 @@ function Planner({ width = 1000, ...props }: CalendarProps & { width?: number })
   const [tasks, setTasks] = useTaskList('nefo-tasks');
   const [archivedTasks, setArchivedTasks] = useTaskList('nefo-archived-tasks');
   const [cancelledTasks, setCancelledTasks] = useTaskList('nefo-cancelled-tasks');
-  const { addTasks, updateTask } = useTaskActions({
+  const { addTask, addTasks, updateTask } = useTaskActions({
     tasks,
     setTasks,
     archivedTasks,
@@ -30,6 +30,7 @@ function Planner({ width = 1000, ...props }: CalendarProps & { width?: number })
       <CalendarModule
         tasks={tasks}
         archivedTasks={archivedTasks}
+        onAddTask={addTask}
         onAddTasks={addTasks}
         onUpdateTask={updateTask}
         {...props}

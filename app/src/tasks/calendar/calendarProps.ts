@@ -5,7 +5,9 @@ import type { ModuleProps } from '../../ui/moduleProps';
 
 /** The changes that a page lets the calendar make. Those that are missing cannot be made there. */
 export type CalendarActions = {
-  /** Answers false when the tasks could not be stored. */
+  /** Answers false when the task could not be stored. */
+  onAddTask?: (text: string, fields: Partial<Task>) => boolean;
+  /** For several lines. Answers false when the tasks could not be stored. */
   onAddTasks?: (tasks: readonly CapturedTask[]) => boolean;
   /** Returns a task to the list that another window has deleted while the user was writing in it here. */
   onReturnTask?: (task: Task) => boolean;

@@ -1,6 +1,7 @@
 import { type RefObject, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useStableFunctions } from '../../../hooks/useStableFunctions';
+import { getRandomStickyStyle } from '../../../records/task/stickyStyle';
 import type { Task, TaskId } from '../../../records/task/task';
 import { dateOnlyFromDate, parseStoredDate } from '../../../utils/dateUtils';
 import { idEquals } from '../../../utils/taskIdentity';
@@ -13,7 +14,7 @@ import { type CalendarPlace, selectDay, showDay } from './calendarPlace';
 import type { useCalendarDays } from './useCalendarDays';
 import { findWrittenTask } from './useWrittenTask';
 
-type SidebarState = Pick<CalendarActions, 'onAddTasks'> & {
+type SidebarState = Pick<CalendarActions, 'onAddTask' | 'onAddTasks'> & {
   isMaximized: boolean;
   place: CalendarPlace;
   today: string;
@@ -33,6 +34,7 @@ export function useSidebar({
   tasks,
   getItems,
   written,
+  onAddTask,
   onAddTasks,
 }: SidebarState) {
   const [isOpen, setOpen] = useState(isMaximized);
@@ -89,8 +91,15 @@ export function useSidebar({
     /** Answers false when nothing was added. */
     addTask(typed: string): boolean {
       const added = readNewTasks(typed, day);
-      if (!onAddTasks?.(added)) return false;
-      const dueDay = parseStoredDate(added[0]?.dueDate);
+      const [first] = added;
+      if (!first) return false;
+      const { text, dueDate, subtasks } = first;
+      const isOutline = added.length > 1 || subtasks.length > 0;
+      const isAdded = isOutline
+        ? onAddTasks?.(added)
+        : onAddTask?.(text, { dueDate, ...getRandomStickyStyle() });
+      if (!isAdded) return false;
+      const dueDay = parseStoredDate(dueDate);
       if (dueDay) changePlace((place) => showDay(place, dueDay));
       return true;
     },
