@@ -296,6 +296,30 @@ test.each([
   await expect.poll(read).toContain('for everybody who comes today');
 });
 
+test.each<[string, (page: Page) => Promise<unknown>]>([
+  ['the page reloads', (page) => page.reload()],
+  [
+    'the calendar grows',
+    (page) => page.locator('[data-dashboard-card=calendar] .module-title-toggle').click(),
+  ],
+])('a time of which half is typed when %s is completed by the next digit', async (_case, act) => {
+  const { openWindow } = await openApplication();
+  const page = await openWindow();
+  await page.getByRole('textbox', { name: 'New event...' }).fill('Tea @today');
+  await page.keyboard.press('Enter');
+  await page.locator('[data-dashboard-card=calendar] [aria-label=Tea]').press('Enter');
+  await page.getByRole('button', { name: 'Edit task' }).press('Enter');
+  const editor = page.locator('[aria-label="Edit task"]:focus');
+  await editor.filter({ hasText: 'Tea' }).press('End');
+  await page.keyboard.type(' @18:3');
+  await act(page);
+  await expect.poll(() => editor.textContent()).toMatch(/@18:3$/);
+  await page.keyboard.type('0');
+  await page.keyboard.press('Enter');
+  const read = () => page.evaluate(() => JSON.parse(localStorage.getItem('nefo-tasks') ?? ''));
+  await expect.poll(read).toMatchObject([{ text: 'Tea', dueDate: expect.stringMatching(/:30:/) }]);
+});
+
 test.each([
   ['its field is not there any more', () => {}],
   ['the user presses another field before', (composer: Locator) => composer.click()],

@@ -41,11 +41,17 @@ function listRows(element: Element): string[] {
   return [...listRows(row), `:is([data-record-id="${id}"]${moved})`];
 }
 
+let reopened: Caret | null = null;
+
+/** The text and the caret of the editor that `findField` is opening again. Null if the user opens one. */
+export const getReopened = () => reopened;
+
 /**
  * The field in which the user was writing, or the one that has taken its place in `view`. The editor of a record
  * closes as soon as it loses the focus, and is opened again here.
  */
-export function findField(view: Element, { field: written, rows }: Caret): Field | undefined {
+export function findField(view: Element, caret: Caret): Field | undefined {
+  const { field: written, rows } = caret;
   if (view.contains(written)) return written;
   let row: Element | null = null;
   for (const selector of rows) {
@@ -62,7 +68,9 @@ export function findField(view: Element, { field: written, rows }: Caret): Field
   const open = findSame();
   if (open || !row) return open;
   const opener = `[data-opens="${written.dataset.boardMention}"]`;
+  reopened = caret;
   press(row.querySelector(opener) ?? row.querySelector(START));
+  reopened = null;
   return findSame() ?? readCaret(document.activeElement)?.field;
 }
 

@@ -8,6 +8,7 @@ import { type DraftKey, readDraft, storeDraft } from '../../storage/drafts';
 import { parseOr, readText } from '../../storage/storedText';
 import { formatDateDisplay } from '../../utils/dateUtils';
 import { idEquals } from '../../utils/taskIdentity';
+import { getReopened } from '../../writing/caret';
 
 /** A text that the user is editing in a task. */
 export type TextDraft = {
@@ -198,6 +199,11 @@ export function openText(
   click: MouseEvent,
 ): TextDraft {
   const text = toEditedText(record);
+  const typed = getReopened();
+  // Half a time, as in "@18:3", is stored as 18:03, to which no digit can be added.
+  if (typed?.text.trim() && toEditedText(applyEditedText(record, typed.text)) === text) {
+    return { taskId, part, record, opened: typed.text, text: typed.text, caret: typed.start };
+  }
   const clicked = getClickTextOffset(click, text);
   const isBeside =
     clicked === null || (clicked === text.length && click.target === click.currentTarget);
