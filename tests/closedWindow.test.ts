@@ -39,6 +39,34 @@ test('drafts on the board are kept when their window closes, until they are sent
   );
 });
 
+test('half-written events come back one after another, each with its day', async () => {
+  const { openWindow } = await openApplication();
+  const findField = (page: Page) => page.getByRole('textbox', { name: 'New event...' });
+  const closed = [await openWindow(), await openWindow()];
+  for (const [index, day] of ['September 5', 'September 30'].entries()) {
+    const page = closed[index] as Page;
+    await page.getByRole('button', { name: `${day}, 2026` }).click();
+    await findField(page).fill(day);
+  }
+  for (const page of closed) {
+    await page.close({ runBeforeUnload: true });
+    await expect.poll(() => page.isClosed()).toBe(true);
+  }
+
+  const page = await openWindow();
+  for (const _ of closed) {
+    await page.evaluate(() => window.dispatchEvent(new Event('focus')));
+    await expect.poll(() => findField(page).inputValue()).toContain('September');
+    await findField(page).press('Enter');
+  }
+  const tasks = await page.evaluate(() => JSON.parse(localStorage.getItem('nefo-tasks') ?? ''));
+  const days = tasks.map(({ text, dueDate }: Record<string, string>) => [text, dueDate]);
+  expect(days.sort()).toEqual([
+    ['September 30', '2026-09-30'],
+    ['September 5', '2026-09-05'],
+  ]);
+});
+
 test('a tag that is being named when its window closes is made, and its name is no draft any more', async () => {
   const { openWindow } = await openApplication();
   const closed = await openWindow('/board');

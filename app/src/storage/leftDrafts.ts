@@ -8,6 +8,12 @@ import { parseOr, readText } from './storedText';
 /** Tabs that are opened or loaded again together have all read their drafts by then. */
 const START_MS = 4000;
 
+/**
+ * Comes before the key of a draft, in the key of the day for which it is meant. A tab that takes over the draft takes
+ * over its day, too.
+ */
+export const DAY_OF = 'nefo-day-of-';
+
 /** The names under which crashed pages have left drafts, with the drafts if they found no room in page storage. */
 const crashed = new Map<string, string | null>();
 const listeners = new Set<() => void>();
@@ -75,7 +81,8 @@ export function takeOver(key: string, join: JoinDrafts = () => null): string | n
     for (const name of new Set([...crashed.keys(), ...Object.keys(localStorage)])) {
       if (!name.startsWith(CLOSED) && !crashed.has(name)) continue;
       const overflow = crashed.get(name) ?? null;
-      const { [key]: text, ...others } = parseOr<Drafts>(overflow ?? readText(name), {});
+      const drafts = parseOr<Drafts>(overflow ?? readText(name), {});
+      const { [key]: text, [DAY_OF + key]: day, ...others } = drafts;
       if (text === undefined) continue;
       // Pages without a secure origin have no locks and can't wait for each other.
       if (!hasTurn && navigator.locks) {
@@ -87,6 +94,7 @@ export function takeOver(key: string, join: JoinDrafts = () => null): string | n
       const next: string | null = taken === null || taken === whole ? whole : join(taken, whole);
       if (next === null) continue;
       sessionStorage.setItem(key, next);
+      if (day) sessionStorage.setItem(DAY_OF + key, day);
       taken = next;
       const rest = Object.keys(others).length ? JSON.stringify(others) : null;
       if (overflow !== null) {

@@ -23,6 +23,7 @@ type CalendarSidebarProps = {
   changes: CalendarChanges;
   quickAdd: Ref<{ focus: () => void }>;
   onAdd: (text: string) => boolean;
+  onWritten: (isWritten: boolean) => void;
   isMaximized: boolean;
   /** Handlers that may start a drag. */
   pressMouse: (event: PointerEvent) => void;
@@ -40,6 +41,7 @@ export function CalendarSidebar({
   changes,
   quickAdd,
   onAdd,
+  onWritten,
   isMaximized,
   pressMouse,
   touch,
@@ -88,7 +90,7 @@ export function CalendarSidebar({
         ))}
       </ScrollArea>
       <div className="sticky bottom-0 bg-surface">
-        <QuickAdd ref={quickAdd} day={selectedDay} onAdd={onAdd} />
+        <QuickAdd ref={quickAdd} onAdd={onAdd} onWritten={onWritten} />
       </div>
     </aside>
   );

@@ -1,26 +1,25 @@
 import { ArrowUpIcon } from 'lucide-react';
-import { memo, type Ref, useEffect, useImperativeHandle } from 'react';
+import { memo, type Ref, useImperativeHandle, useLayoutEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useSessionDraft } from '../../hooks/useSessionDraft';
-import { storeDraft } from '../../storage/drafts';
 import { ComposerInput } from '../../ui/ComposerInput';
-import { DRAFT, DRAFT_DAY } from './view/useCalendarPlace';
+import { DRAFT } from './view/useCalendarPlace';
 
 type QuickAddProps = {
   ref: Ref<{ focus: () => void }>;
-  /** The day on which the task will be due, as `YYYY-MM-DD`. */
-  day: string;
   /** Answers false when nothing was added; then the text stays in the field. */
   onAdd: (text: string) => boolean;
+  /** Hears whether there is a half-written task. */
+  onWritten: (isWritten: boolean) => void;
 };
 
 /** The field for a new task. It holds its own text, so that typing renders nothing else. */
-export const QuickAdd = memo(function QuickAdd({ ref, day, onAdd }: QuickAddProps) {
+export const QuickAdd = memo(function QuickAdd({ ref, onAdd, onWritten }: QuickAddProps) {
   const { t } = useTranslation();
   const [draft, setDraft, field, attachField] = useSessionDraft(DRAFT);
   useImperativeHandle(ref, () => ({ focus: () => field.current?.focus() }), [field]);
   const isWritten = draft !== '';
-  useEffect(() => storeDraft(DRAFT_DAY, isWritten ? day : null), [isWritten, day]);
+  useLayoutEffect(() => onWritten(isWritten), [isWritten, onWritten]);
 
   return (
     <ComposerInput

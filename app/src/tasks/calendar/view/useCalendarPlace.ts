@@ -1,8 +1,9 @@
 import { useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useToday } from '../../../hooks/useToday';
-import { readDraft } from '../../../storage/drafts';
+import { storeDraft } from '../../../storage/drafts';
+import { DAY_OF } from '../../../storage/leftDrafts';
 import { readText } from '../../../storage/storedText';
-import { parseStoredDate } from '../../../utils/dateUtils';
+import { dateOnlyFromDate, parseStoredDate } from '../../../utils/dateUtils';
 import { findReturnDay } from '../../../writing/returnToField';
 import type { CalendarProps } from '../calendarProps';
 import { type CalendarPlace, type CalendarView, passMidnight } from './calendarPlace';
@@ -13,7 +14,7 @@ type PlaceOptions = Pick<CalendarProps, 'isMaximized' | 'initialView' | 'initial
 /** The words of a half-written new task. */
 export const DRAFT = 'nefo-calendar-input-draft';
 /** The day for which they are meant, also after a reload. */
-export const DRAFT_DAY = 'nefo-calendar-day-draft';
+export const DRAFT_DAY = `${DAY_OF}${DRAFT}` as const;
 
 /** The setters of all calendars on the page, that of the visible one last, and what this one shows. */
 const calendars: ((place: CalendarPlace) => void)[] = [];
@@ -32,6 +33,8 @@ export function useCalendarPlace(
 
   useLayoutEffect(() => {
     latest = chosen;
+    const isHalfWritten = readText(DRAFT_DAY, 'session') !== null;
+    if (isHalfWritten) storeDraft(DRAFT_DAY, dateOnlyFromDate(chosen.selected));
   }, [chosen]);
   useLayoutEffect(() => {
     calendars.push(setChosen);
@@ -84,7 +87,7 @@ function show(chosen: CalendarPlace, isMaximized = false): CalendarPlace {
 const VIEWS: readonly CalendarView[] = ['month', 'week', 'days'];
 
 function start(): CalendarPlace {
-  const day = parseStoredDate(readDraft(DRAFT_DAY) ?? findReturnDay()) ?? new Date();
+  const day = parseStoredDate(findReturnDay()) ?? new Date();
   return { view: 'month', dayCount: 1, month: day, selected: day, firstDay: day, pulled: 0 };
 }
 

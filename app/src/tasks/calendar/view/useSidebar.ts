@@ -3,6 +3,8 @@ import { flushSync } from 'react-dom';
 import { useStableFunctions } from '../../../hooks/useStableFunctions';
 import { getRandomStickyStyle } from '../../../records/task/stickyStyle';
 import type { Task, TaskId } from '../../../records/task/task';
+import { storeDraft } from '../../../storage/drafts';
+import { readText } from '../../../storage/storedText';
 import { dateOnlyFromDate, parseStoredDate } from '../../../utils/dateUtils';
 import { idEquals } from '../../../utils/taskIdentity';
 import { useKeptView } from '../../../writing/useKeptView';
@@ -12,6 +14,7 @@ import { readNewTasks } from '../readNewTasks';
 import { findRow, getSidebarGroups, keepRow } from '../sidebarGroups';
 import { type CalendarPlace, selectDay, showDay } from './calendarPlace';
 import type { useCalendarDays } from './useCalendarDays';
+import { DRAFT_DAY } from './useCalendarPlace';
 import { findWrittenTask } from './useWrittenTask';
 
 type SidebarState = Pick<CalendarActions, 'onAddTask' | 'onAddTasks'> & {
@@ -88,6 +91,14 @@ export function useSidebar({
       flushSync(() => show(date, null));
       quickAdd.current?.focus();
     },
+    /** Typed words are meant for the selected day, but those that another window has left come with their own. */
+    matchDraftDay(isWritten: boolean) {
+      const left = readText(DRAFT_DAY, 'session');
+      if (!isWritten || !left) return storeDraft(DRAFT_DAY, isWritten ? day : null);
+      const date = parseStoredDate(left);
+      // Another day would take away the row in which the user is writing.
+      if (date && left !== day && !findWrittenTask()) changePlace((place) => showDay(place, date));
+    },
     /** Answers false when nothing was added. */
     addTask(typed: string): boolean {
       const added = readNewTasks(typed, day);
@@ -118,6 +129,7 @@ export function useSidebar({
       onExpand: setExpandedKey,
       quickAdd,
       onAdd: actions.addTask,
+      onWritten: actions.matchDraftDay,
     },
   };
 }
