@@ -348,6 +348,22 @@ test.each<[string, (page: Page) => Promise<unknown>]>([
   await expect.poll(read).toMatchObject([{ text: 'Tea', dueDate: expect.stringMatching(/:30:/) }]);
 });
 
+test('a date of which half is typed when the page reloads is completed by the next digit', async () => {
+  const { openWindow } = await openApplication();
+  const page = await openWindow('/brain-dump');
+  await page.getByRole('textbox', { name: 'Capture a thought' }).fill('Tea @tomorrow');
+  await page.keyboard.press('Enter');
+  await page.getByTitle('Edit date').click();
+  const field = page.getByRole('textbox', { name: 'Edit date' });
+  await field.fill('2027/01/1');
+  await page.reload();
+  await expect.poll(() => field.inputValue()).toBe('2027/01/1');
+  await page.keyboard.type('5');
+  await page.keyboard.press('Enter');
+  const read = () => page.evaluate(() => JSON.parse(localStorage.getItem('nefo-tasks') ?? ''));
+  await expect.poll(read).toMatchObject([{ text: 'Tea', dueDate: '2027-01-15' }]);
+});
+
 test.each([
   ['its field is not there any more', () => {}],
   ['the user presses another field before', (composer: Locator) => composer.click()],

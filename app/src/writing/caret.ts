@@ -53,12 +53,13 @@ export const getReopened = () => reopened;
 export function findField(view: Element, caret: Caret): Field | undefined {
   const { field: written, rows } = caret;
   if (view.contains(written)) return written;
+  const opener = `[data-opens="${CSS.escape(written.dataset.boardMention || (written.ariaLabel ?? ''))}"]`;
   let row: Element | null = null;
   for (const selector of rows) {
     row = (row ?? view).querySelector(selector);
     if (!row || !isUsable(row)) return;
     const start = row.querySelector(START);
-    if (start?.ariaExpanded === 'false') press(start);
+    if (start?.ariaExpanded === 'false' && !row.querySelector(opener)) press(start);
   }
   const findSame = () =>
     [...(row ?? view).querySelectorAll<Field>('[aria-label]')].find(
@@ -67,7 +68,6 @@ export function findField(view: Element, caret: Caret): Field | undefined {
     );
   const open = findSame();
   if (open || !row) return open;
-  const opener = `[data-opens="${written.dataset.boardMention}"]`;
   reopened = caret;
   press(row.querySelector(opener) ?? row.querySelector(START));
   reopened = null;

@@ -212,6 +212,8 @@ export function openText(
 }
 
 export function openDate(task: Task): TextDraft {
-  const text = formatDateDisplay(task.dueDate);
+  const typed = getReopened()?.text ?? '';
+  const isStored = toEditedText(applyEditedDueDate(task, typed)) === toEditedText(task);
+  const text = isStored ? typed : formatDateDisplay(task.dueDate);
   return { taskId: task.id, part: 'date', record: task, opened: text, text, caret: null };
 }

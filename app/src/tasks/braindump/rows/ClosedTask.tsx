@@ -49,6 +49,7 @@ export function ClosedTask({ task, edited, actions }: ClosedTaskProps) {
             <button
               type="button"
               title={t('brainDump.clickToEditDate')}
+              data-opens={t('brainDump.clickToEditDate')}
               onClick={(event) => {
                 event.stopPropagation();
                 actions.editDate(task);
