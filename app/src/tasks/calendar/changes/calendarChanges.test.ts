@@ -38,6 +38,18 @@ test.each([
     { text: 'Call', dueDate: '2026-09-20' },
   ],
   ['a task keeps its date when the text has none', 'Call', true, null],
+  [
+    'a task keeps its day when the text has only a time',
+    'Call @8:05',
+    true,
+    { text: 'Call', dueDate: new Date(2026, 8, 18, 8, 5).toISOString() },
+  ],
+  [
+    'a day in front of the date moves the task',
+    '@9/20 Call @2026.9.18',
+    true,
+    { text: 'Call', dueDate: expect.stringMatching(/-09-20$/) },
+  ],
   ['a step loses its date when the text has none', 'Call', false, { text: 'Call', dueDate: null }],
   [
     'words right behind the date belong to the text',

@@ -2,7 +2,7 @@ import type { Task, TaskId } from '../../../records/task/task';
 import type { TaskDragPayload } from '../../../records/task/taskDragPayload';
 import { applyEditedText } from '../../../records/task/taskEdits';
 import { changeAtPath } from '../../../records/task/taskTree';
-import { dateOnlyFromDate, parseStoredDate } from '../../../utils/dateUtils';
+import { dateOnlyFromDate, formatDateForInput, parseStoredDate } from '../../../utils/dateUtils';
 import { findTaskByReference, idEquals } from '../../../utils/taskIdentity';
 import { type CalendarItem, calendarOrderAt, getTimeOfDay } from '../calendarItems';
 
@@ -35,7 +35,12 @@ export function readEdit(
   opened = task,
 ): Pick<Task, 'text' | 'dueDate'> | null {
   const before = task.dueDate ?? null;
-  const { text, dueDate: read } = applyEditedText(task, edited, opened);
+  const day = parseStoredDate(opened.dueDate);
+  const hasDate = applyEditedText(task, edited, opened).dueDate !== null;
+  // A time alone is then that of the day which the task has.
+  const line =
+    keepsDate && day && hasDate ? `${formatDateForInput(dateOnlyFromDate(day))} ${edited}` : edited;
+  const { text, dueDate: read } = applyEditedText(task, line, opened);
   const dueDate = read ?? (keepsDate ? before : null);
   return text === task.text && dueDate === before ? null : { text, dueDate };
 }
