@@ -324,6 +324,26 @@ test.each([
   await expect.poll(read).toContain('for everybody who comes today');
 });
 
+test('whoever reloads the page while writing far down a long list goes on there', async () => {
+  const tasks = Array.from({ length: 90 }, (_, id) => ({
+    ...TASK,
+    id: id + 100,
+    text: `Tea ${id}.`,
+  }));
+  const { openWindow } = await openApplication({ records: { 'nefo-tasks': tasks } });
+  const page = await openWindow('/brain-dump');
+  await page.getByText('Tea 39.').scrollIntoViewIfNeeded();
+  await page.getByText('Tea 70.').click();
+  await page.getByText('Tea 70.').click();
+  const editor = page.locator('[aria-label^="Edit task"]:focus');
+  await editor.press('End');
+  await page.keyboard.type(' for every');
+  await page.reload();
+  await expect.poll(() => editor.textContent()).toBe('Tea 70. for every');
+  await page.keyboard.type('body');
+  await expect.poll(() => editor.textContent()).toBe('Tea 70. for everybody');
+});
+
 test.each<[string, (page: Page) => Promise<unknown>]>([
   ['the page reloads', (page) => page.reload()],
   [

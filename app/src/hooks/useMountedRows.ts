@@ -7,7 +7,7 @@ const MARGIN_PX = 1200;
  * The number of rows of a long list to render: enough for the view at first, and more whenever the
  * user scrolls near the last one.
  */
-export function useMountedRows(total: number, first = STEP) {
+export function useMountedRows(total: number, first: number | (() => number)) {
   const [count, setCount] = useState(first);
   const endRef = useRef<HTMLLIElement>(null);
   const isComplete = count >= total;

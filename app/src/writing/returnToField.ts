@@ -1,4 +1,5 @@
 import { parseOr, readText, writeText } from '../storage/storedText';
+import { dateOnlyFromDate } from '../utils/dateUtils';
 import {
   findComposer,
   findField,
@@ -130,6 +131,13 @@ type NotedCaret = ReturnType<typeof describe>;
 /** The day in the calendar under which the user was writing, until the caret is back there. */
 export const findReturnDay = () => readNote()?.day ?? null;
 
+/** How many rows of a long list to show at first: also the one in which the user was writing before the reload. */
+export function countFirstRows(records: readonly { id: unknown }[], least: number): number {
+  const [row = ''] = readNote()?.rows ?? [];
+  const isWritten = ({ id }: { id: unknown }) => row.includes(`"${CSS.escape(String(id))}"`);
+  return Math.max(least, records.findIndex(isWritten) + 1);
+}
+
 const readNote = () => parseOr<NotedCaret | null>(readText(CARET_KEY, 'session'), null);
 
 function noteCaret() {
@@ -149,11 +157,13 @@ function noteCaret() {
 function describe({ field, ...caret }: NonNullable<ReturnType<typeof readCaret>>) {
   const module = field.closest(`[${MODULE}]`);
   const sections = [...(module ?? document).querySelectorAll('details')];
+  const day = field.closest<HTMLElement>('[data-calendar-sidebar]')?.dataset.calendarSidebar;
   return {
     ...caret,
     module: `[${MODULE}="${module?.getAttribute(MODULE)}"]`,
     section: sections.findIndex((section) => section.contains(field)),
-    day: field.closest<HTMLElement>('[data-calendar-sidebar]')?.dataset.calendarSidebar,
+    // Today is chosen by itself, and may be over by then.
+    day: caret.rows.length || day !== dateOnlyFromDate(new Date()) ? day : undefined,
     label: field.ariaLabel ?? '',
     mention: field.dataset.boardMention ?? '',
   };

@@ -3,11 +3,13 @@ import { useMountedRows } from '../../../hooks/useMountedRows';
 import { useTouchDevice } from '../../../hooks/useTouchDevice';
 import type { Task, TaskId } from '../../../records/task/task';
 import { idEquals } from '../../../utils/taskIdentity';
+import { countFirstRows } from '../../../writing/returnToField';
 import type { TaskListDrag } from '../../drag/taskListDrag';
 import type { RowActions } from './rowActions';
 import { TaskRow } from './TaskRow';
 import { findRow, useRowFocus } from './useRowFocus';
 
+const FIRST_ROWS = 40;
 /** The height of the fade at the end of the list. */
 const FADE_PX = 20;
 
@@ -35,7 +37,9 @@ export const TaskRows = memo(function TaskRows({
   const list = useRef<HTMLUListElement>(null);
   const isTouch = useTouchDevice();
   const focus = useRowFocus(list, tasks, expandedId);
-  const { count, endRef, isComplete, mountTo } = useMountedRows(tasks.length);
+  const { count, endRef, isComplete, mountTo } = useMountedRows(tasks.length, () =>
+    countFirstRows(tasks, FIRST_ROWS),
+  );
 
   const isLinked = linkId !== null && idEquals(expandedId, linkId);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the list scrolls to the task once, not at every change.

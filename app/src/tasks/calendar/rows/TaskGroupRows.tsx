@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { useMountedRows } from '../../../hooks/useMountedRows';
 import { useStableFunctions } from '../../../hooks/useStableFunctions';
 import { isTextEntryTarget } from '../../../writing/isTextEntryTarget';
+import { countFirstRows } from '../../../writing/returnToField';
 import { type CalendarItem, getCalendarItemKey } from '../calendarItems';
 import type { CalendarChanges } from '../changes/useCalendarChanges';
 import { focusRow } from './focusRow';
@@ -28,7 +29,9 @@ export const TaskGroupRows = memo(function TaskGroupRows({
   changes,
 }: TaskGroupRowsProps) {
   const { t } = useTranslation();
-  const { count, endRef, isComplete } = useMountedRows(items.length, 20);
+  const { count, endRef, isComplete } = useMountedRows(items.length, () =>
+    countFirstRows(items, 20),
+  );
   const { expand, drop } = useStableFunctions({
     expand: (item: CalendarItem | null) => onExpand(item && getCalendarItemKey(item)),
     drop: (event: DragEvent<HTMLElement>, target: CalendarItem) =>
