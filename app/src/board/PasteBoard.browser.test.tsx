@@ -286,6 +286,22 @@ test('an undone thought is in its field again, until redo brings it back', async
   await expect.element(page.getByRole('textbox', { name: 'Capture a thought' })).toHaveValue('');
 });
 
+test('a card that is deleted with a half-written thought is gone, and the thought is there when it comes back', async () => {
+  await render(<TestBoard />);
+  const add = () => cardWith('Tea').getByRole('button', { name: 'Add a thought' }).click();
+  await add();
+  await userEvent.keyboard('Green');
+  await choose('Tea', 'Delete');
+  await expect.poll(shownTexts).toEqual(['Cups', 'Sugar']);
+  await userEvent.click(document.body);
+  expect(storedCard(1)).toBeUndefined();
+  await button('Undo').click();
+  await expect.poll(shownTexts).toEqual(['Tea', 'Cups', 'Sugar']);
+  await add();
+  const thought = page.getByRole('textbox', { name: 'Capture a thought' });
+  await expect.element(thought).toHaveTextContent('Green');
+});
+
 test('the undo key changes nothing on a board that is out of sight', async () => {
   await render(
     <div style={{ paddingTop: 2000 }}>

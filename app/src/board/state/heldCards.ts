@@ -1,10 +1,11 @@
 import { useSyncExternalStore } from 'react';
-import type { BoardItem } from '../../records/card/boardItem';
+import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
 import { getItemPartition, withItemPartition } from '../../records/card/itemPartition';
 import { readTrashedCards } from '../../storage/board/trashedCards';
 import { idEquals } from '../../utils/taskIdentity';
 
 let held: readonly BoardItem[] = [];
+const released = new Set<string>();
 const listeners = new Set<() => void>();
 
 /**
@@ -12,9 +13,18 @@ const listeners = new Set<() => void>();
  * it. The answer lets it go.
  */
 export function holdCard(item: BoardItem): () => void {
+  released.delete(String(item.id));
   change([...held, item]);
   return () => change(held.filter((other) => other !== item));
 }
+
+/** Lets cards go that are deleted here. Their half-written thoughts wait for their return. */
+export function releaseCards(ids: readonly BoardItemId[]) {
+  for (const id of ids) released.add(String(id));
+  change(held.filter(({ id }) => !isReleased(id)));
+}
+
+export const isReleased = (id: BoardItemId) => released.has(String(id));
 
 export const useHeldCards = () => useSyncExternalStore(subscribe, () => held);
 

@@ -12,6 +12,7 @@ import { countBoardItemReferences } from '../../services/storedReferences';
 import type { PlaySound } from '../../services/useSound';
 import { idEquals } from '../../utils/taskIdentity';
 import type { BoardCardProps } from '../cardProps';
+import { releaseCards } from './heldCards';
 import { toggleChecklistLine } from './toggleChecklistLine';
 import type { BoardDialogs } from './useBoardDialogs';
 import type { BoardHistory } from './useBoardHistory';
@@ -77,12 +78,20 @@ export function useCardOperations({
     return isStored;
   };
 
+  const remove = (ids: readonly BoardItemId[], matches?: (item: BoardItem) => boolean) => {
+    releaseCards(ids);
+    const { ok, items: removed } = deleteCards({ ids, matches, setItems });
+    if (!ok) return null;
+    history.recordDeletion(removed);
+    return removed;
+  };
+
   const deleteCard = (id: BoardItemId) => {
     const stay = leaveCard(id);
-    const { ok, items: removed } = deleteCards({ ids: [id], setItems });
-    if (!ok) stay();
-    if (!ok) return false;
-    history.recordDeletion(removed);
+    if (!remove([id])) {
+      stay();
+      return false;
+    }
     selection.deselect(id);
     playSound('click');
     return true;
@@ -99,9 +108,8 @@ export function useCardOperations({
         (activeTab === ALL_TAB_ID || getItemPartition(item) === activeTab);
 
   const clear = (ids: readonly BoardItemId[]) => {
-    const { ok, items: removed } = deleteCards({ ids, matches: isInView, setItems });
-    if (!ok) return false;
-    history.recordDeletion(removed);
+    const removed = remove(ids, isInView);
+    if (!removed) return false;
     selection.onExitSelectMode();
     if (removed.length) playSound('delete');
     return removed.length > 0;
@@ -146,9 +154,7 @@ export function useCardOperations({
     deleteSelected: () =>
       openModal({ type: 'deleteSelected', isOpen: true, data: selectedItems.size }),
     confirmDeleteSelected() {
-      const { ok, items: removed } = deleteCards({ ids: [...selectedItems], setItems });
-      if (!ok) return;
-      history.recordDeletion(removed);
+      if (!remove([...selectedItems])) return;
       selection.onExitSelectMode();
       closeModals();
       playSound('delete');

@@ -22,6 +22,7 @@ import { findControl } from '../../writing/stayInField';
 import { isImageFile, readPaste } from '../capture/capturedContent';
 import { ImageInputButton } from '../capture/ImageInputButton';
 import { type AddImage, addImages, guardImage } from '../capture/pendingImages';
+import { isReleased } from '../state/heldCards';
 import { ThoughtField } from './ThoughtField';
 import {
   addThoughtPicture,
@@ -106,7 +107,8 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
   // saved, which also brings the card back.
   const items = useContext(BoardItemsContext);
   usePageLeave(() => {
-    if (!isSaved.current && !items.some(({ id }) => idEquals(id, itemId))) save(false);
+    const isGone = !items.some(({ id }) => idEquals(id, itemId));
+    if (!isSaved.current && isGone && !isReleased(itemId)) save(false);
   });
 
   const addPicture: AddImage = async (file, turn) => {
