@@ -324,18 +324,21 @@ test.each([
   await expect.poll(read).toContain('for everybody who comes today');
 });
 
-test('whoever reloads the page while writing far down a long list goes on there', async () => {
-  const tasks = Array.from({ length: 90 }, (_, id) => ({
-    ...TASK,
-    id: id + 100,
-    text: `Tea ${id}.`,
-  }));
-  const { openWindow } = await openApplication({ records: { 'nefo-tasks': tasks } });
-  const page = await openWindow('/brain-dump');
-  await page.getByText('Tea 39.').scrollIntoViewIfNeeded();
-  await page.getByText('Tea 70.').click();
-  await page.getByText('Tea 70.').click();
-  const editor = page.locator('[aria-label^="Edit task"]:focus');
+test.each([
+  ['/brain-dump', 'nefo-tasks', (text: Locator) => text.click().then(() => text.click())],
+  ['/board', 'nefo-pasteboard', (text: Locator) => text.dblclick()],
+])('whoever reloads %s while writing far down its list goes on there', async (place, key, open) => {
+  const records = Array.from({ length: 90 }, (_, id) => {
+    const text = `Tea ${id}.`;
+    return { ...TEA, timestamp: 1000 - id, id: id + 100, text, content: text };
+  });
+  const { openWindow } = await openApplication({ records: { [key]: records } });
+  const page = await openWindow(place);
+  const text = page.getByText('Tea 70.');
+  await page.mouse.move(600, 400);
+  while (!(await text.count())) await page.mouse.wheel(0, 900);
+  await open(text);
+  const editor = page.locator('[role=textbox]:focus');
   await editor.press('End');
   await page.keyboard.type(' for every');
   await page.reload();

@@ -18,6 +18,14 @@ test('Enter sends the text, even while the button is disabled and was pressed', 
   expect(send).toHaveBeenCalledOnce();
 });
 
+test('a press on the edge of the box is meant for its field', async () => {
+  const { container, getByRole } = await render(
+    <ComposerInput value="Milk" onChange={() => {}} onSubmit={() => {}} />,
+  );
+  await userEvent.click(container.querySelector('form') as Element, { position: { x: 3, y: 20 } });
+  await expect.element(getByRole('textbox')).toHaveFocus();
+});
+
 test.each([
   ['while the word is open', { ended: false, after: 0, sent: 0 }],
   ['right after the word', { ended: true, after: 20, sent: 0 }],

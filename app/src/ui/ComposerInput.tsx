@@ -20,10 +20,14 @@ export const composerSendButtonClass = 'composer-send touch-target press';
 
 /**
  * Leaves the focus in the field at a press on a button, so that the on-screen keyboard stays open. The button may be
- * disabled, as at the second press of a double click.
+ * disabled, as at the second press of a double click. A press beside the field is meant for it.
  */
 export function keepComposerFocus(event: MouseEvent) {
-  if (!isTextEntryTarget(event.target)) event.preventDefault();
+  const target = event.target as Element;
+  if (isTextEntryTarget(target)) return;
+  event.preventDefault();
+  if (target.closest('button')) return;
+  event.currentTarget.querySelector<HTMLElement>(':read-write')?.focus({ preventScroll: true });
 }
 
 type FieldElement = HTMLInputElement | HTMLTextAreaElement;

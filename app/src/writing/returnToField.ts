@@ -32,6 +32,8 @@ export function returnToField() {
   let noted = readNote();
   let timer: number | undefined;
   let looks = 0;
+  /** How many looks there were since all was there, and how many elements the page had at the latest one. */
+  let [lastLooks, size] = [0, 0];
 
   listen('beforeunload', noteCaret);
   // By then, another listener has taken the focus away. But phones tell only this.
@@ -55,6 +57,9 @@ export function returnToField() {
       // An emptied text is back as it was before.
       if (noted)
         putCaret({ field, ...(noted.text ? noted : { text: '', start: length, end: length }) });
+      // The rows above get their true heights only in sight.
+      for (const pause of [0, 100])
+        setTimeout(() => field.scrollIntoView({ block: 'nearest' }), pause);
       forget();
       handOn();
     });
@@ -87,7 +92,11 @@ export function returnToField() {
     // A field for a name is on the page only while it is being written.
     if (!place) press(view.querySelector(`[data-opens="${name}"]`));
     if (!place || !isUsable(place)) {
-      if (!document.querySelector(LOADING)) looks += LOOKS / LAST_LOOKS - 1;
+      // A long list is drawn step by step.
+      const { length } = document.getElementsByTagName('*');
+      lastLooks = length === size && !document.querySelector(LOADING) ? lastLooks + 1 : 0;
+      size = length;
+      if (lastLooks === LAST_LOOKS) looks = LOOKS;
       return;
     }
     // Takes the place of the field that was on the page before.

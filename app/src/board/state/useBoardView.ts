@@ -13,6 +13,7 @@ import { afterPaint } from '../../hooks/afterPaint';
 import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
 import { ALL_TAB_ID } from '../../records/card/boardTabs';
 import { prefersReducedEffects } from '../../ui/motion';
+import { countFirstRows } from '../../writing/returnToField';
 import type { BoardFilterMode } from '../view/selectBoardItems';
 import { useBoardItems } from '../view/useBoardItems';
 import { useDebouncedValue } from '../view/useDebouncedValue';
@@ -82,6 +83,12 @@ export function useBoardView({ board, isFullscreen, isTouchDevice, listRef }: Bo
   });
   const { sortedItems } = found;
   const visibleItems = useLateEnd(found.visibleItems);
+
+  const drawWrittenCard = useEffectEvent(() => {
+    const count = countFirstRows(sortedItems, FIRST_CARDS);
+    if (count > FIRST_CARDS) setShown({ view, count });
+  });
+  useEffect(() => drawWrittenCard(), []);
 
   const showMore = () => {
     // Called at each scroll event, so the list is measured only if there are more cards to show.
