@@ -441,6 +441,18 @@ test('whoever reloads the page before the next word of an empty text writes that
   await page.getByText('Eggs').waitFor();
 });
 
+test('whoever opens another page before a step is begun writes a new thought there', async () => {
+  const { openWindow } = await openApplication({ records: { 'nefo-tasks': [TASK] } });
+  const page = await openWindow();
+  await openStepInCalendar(page);
+  await page.goto('/brain-dump');
+  await page.keyboard.type('Milk');
+  await page.keyboard.press('Enter');
+  await page.locator('[data-record-id]').filter({ hasText: 'Milk' }).waitFor();
+  const read = () => page.evaluate(() => JSON.parse(localStorage.getItem('nefo-tasks') ?? ''));
+  await expect.poll(read).toMatchObject([{ text: 'Milk' }, { text: 'Tea' }]);
+});
+
 test('a password that is being written when the page reloads is not stored', async () => {
   const { openWindow } = await openApplication();
   const page = await openWindow();

@@ -1,4 +1,5 @@
 import {
+  type FocusEvent,
   type KeyboardEvent,
   type ReactNode,
   useLayoutEffect,
@@ -154,6 +155,27 @@ function Row() {
       </button>
       {isShown && <input ref={(panel) => panel?.focus()} onKeyDown={hide} onBlur={hide} />}
     </>
+  );
+}
+
+/** A text that is stored without spaces at its end as soon as its editor loses the focus. */
+function Text() {
+  const [text, setText] = useState('Call');
+  const [isEditing, setEditing] = useState(false);
+  const store = ({ target }: FocusEvent<HTMLTextAreaElement>) => {
+    setText(target.value.trim());
+    setEditing(false);
+  };
+  const open = () => setEditing(true);
+  return (
+    <div data-record-id="1">
+      {isEditing && (
+        <textarea ref={(editor) => editor?.focus()} defaultValue={text} onBlur={store} />
+      )}
+      <button type="button" data-row-start="" onClick={open}>
+        {text}
+      </button>
+    </div>
   );
 }
 
@@ -346,6 +368,30 @@ test('whoever hides the module in mid-sentence goes on in the next one', async (
   await rerender(null);
   await userEvent.keyboard('at ten');
   expect(document.querySelector('textarea')?.value).toBe('at ten');
+});
+
+test('whoever presses Tab to indent a line goes on in the text', async () => {
+  await render(<Page />);
+  await field.fill('Hotel: ');
+  await userEvent.keyboard('{Tab}five nights');
+  await expect.element(field).toHaveValue('Hotel: five nights');
+});
+
+test('whoever drags something after a space begins a new word', async () => {
+  await render(
+    <>
+      <Text />
+      <div draggable>Dinner</div>
+    </>,
+  );
+  await page.getByRole('button').click();
+  await userEvent.keyboard('{End} Tom ');
+  const event = page.getByText('Dinner');
+  await event.click();
+  event.element().dispatchEvent(new DragEvent('dragend', { bubbles: true }));
+  await expect.element(field).toHaveFocus();
+  await userEvent.keyboard('now');
+  await expect.element(field).toHaveValue('Call Tom now');
 });
 
 test.each(['Home', 'Work'])(

@@ -77,8 +77,9 @@ export function keepWriting() {
   });
   const returnCaret = () =>
     setTimeout(() => {
-      const caret = writing && findPlace(writing);
-      if (caret && caret.field !== document.activeElement) putCaret(caret);
+      if (!writing || writing.field === document.activeElement) return;
+      const caret = findPlace(writing);
+      if (caret) putCaret(caret);
     });
   // What is dragged away from its place doesn't say that the drag ends.
   for (const type of ['drop', 'dragend'] as const) listen(type, () => hadCaret && returnCaret());
@@ -128,7 +129,8 @@ export function keepWriting() {
     const isFinished = target === writing?.field && /^(Enter|Escape)$/.test(key) && !goesOn;
     escaped = isFinished && key === 'Escape' && target.matches(NEW_TEXT) ? writing : null;
     const isForgotten = pause > PAUSE_MS && writing && !(writing.text && isOpen(writing));
-    if (isFinished || isForgotten || key === 'Tab') writing = null;
+    // Whoever presses Tab once may only have meant to indent the line, and twice, looks for a control.
+    if (isFinished || isForgotten || (key === 'Tab' && !isInField)) writing = null;
     if (isInField) return;
 
     // No thought begins with a space, and after a pause it presses what has the focus.

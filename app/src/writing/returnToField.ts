@@ -71,9 +71,11 @@ export function returnToField() {
     looks += 1;
     const focused = document.activeElement as HTMLElement | null;
     const isElsewhere = focused !== firstWords && readCaret(focused)?.text;
-    const { module, label, mention, rows, section } = noted;
+    const { module, label, mention, rows, section, text, path } = noted;
     const view = document.querySelector(module) ?? document.body;
-    if (isElsewhere || looks > LOOKS) {
+    // Whoever has gone to another page is not back in a step that was not begun.
+    const isOver = rows.length > 0 && !text && path !== location.pathname;
+    if (isElsewhere || looks > LOOKS || (isOver && findComposer(document.body))) {
       forget();
       // Whoever has gone on by keyboard stays there.
       const isFree = [document.body, firstWords].includes(focused) || firstWords?.value;
@@ -169,6 +171,7 @@ function describe({ field, ...caret }: NonNullable<ReturnType<typeof readCaret>>
   const day = field.closest<HTMLElement>('[data-calendar-sidebar]')?.dataset.calendarSidebar;
   return {
     ...caret,
+    path: location.pathname,
     module: `[${MODULE}="${module?.getAttribute(MODULE)}"]`,
     section: sections.findIndex((section) => section.contains(field)),
     // Today is chosen by itself, and may be over by then.
