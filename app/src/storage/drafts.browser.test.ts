@@ -57,7 +57,7 @@ test('a window that comes to the front looks for the drafts of one that was clos
   expect(onFound).toHaveBeenCalledOnce();
 });
 
-test('the copy of a long draft goes soon after the draft was sent', () => {
+test('the copy of a draft, also of a long one, goes as soon as the draft is sent', () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   onTestFinished(() => void vi.useRealTimers());
   keepDrafts(Promise.resolve());
@@ -67,7 +67,6 @@ test('the copy of a long draft goes soon after the draft was sent', () => {
   expect(copies()).toEqual([expect.stringMatching(/^nefo-open-page-/)]);
   storeDraft(KEY, 'Call Ada');
   storeDraft(KEY, null);
-  vi.advanceTimersByTime(2000);
   expect(copies()).toEqual([]);
 });
 

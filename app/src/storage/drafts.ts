@@ -77,7 +77,7 @@ function askBeforeLeaving(event: Event) {
   if (!getDesktopBridge()) event.preventDefault();
 }
 
-let copySoon = (_isShorter = false) => {};
+let copySoon = (_isSent = false) => {};
 /** Runs before a page closes, and while it does. Answers whether there is room for its drafts. */
 let copyNow = (isClosing = false) => {
   const isLeft = putAside();
@@ -121,13 +121,10 @@ function createCopier() {
      * for a crash. So does one that found no room, since the page may end before it has made another.
      */
     copyNow: (isClosing = false) => (isClosing && isCopied && putAside()) || copy(),
-    copySoon(isShorter = false) {
-      if (isShorter) {
-        clearTimeout(timer);
-        timer = undefined;
-        pause = COPY_PAUSE_MS;
-      }
-      timer ??= window.setTimeout(copy, pause);
+    /** The copy of a text goes as soon as that is sent, or a crash would bring its beginning back as a draft. */
+    copySoon(isSent = false) {
+      if (isSent) copy();
+      else timer ??= window.setTimeout(copy, pause);
     },
   };
 }
