@@ -1,5 +1,5 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { type Locator, page, userEvent } from 'vitest/browser';
+import { cdp, type Locator, page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { drawn } from '../../../../tests/page/drawn';
 import { fillStorage } from '../../../../tests/page/fillStorage';
@@ -586,6 +586,16 @@ test('Escape beside a half-written text closes its task and keeps the words', as
   collapse.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
   await expect.element(page.getByRole('textbox', { name: 'Edit task' })).not.toBeInTheDocument();
   expect(stored()[0]?.text).toBe('Trip to Rome');
+});
+
+test('a press on "Collapse" closes a task in which a word is still being composed', async () => {
+  store([{ text: 'Trip' }]);
+  await render(<StoredBrainDump />);
+  await openText('Trip');
+  await cdp().send('Input.imeSetComposition', { text: '去', selectionStart: 1, selectionEnd: 1 });
+  await page.getByRole('button', { name: 'Collapse' }).click();
+  await expect.element(page.getByRole('textbox', { name: 'Edit task' })).not.toBeInTheDocument();
+  expect(stored()[0]?.text).toBe('Trip去');
 });
 
 test('Escape in another field keeps a text that could not be stored', async () => {

@@ -1,5 +1,4 @@
 import { Trash2Icon } from 'lucide-react';
-import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useTouchDevice } from '../../../hooks/useTouchDevice';
 import type { TaskId } from '../../../records/task/task';
@@ -24,19 +23,9 @@ export default function OpenTask({ task, isExpanded, actions, drag, previewId }:
   const { t } = useTranslation();
   const isTouch = useTouchDevice();
   const editing = useTextEditing(task, { text: 'task', step: 'subtask' });
-  const isComposing = useRef(false);
 
   const editor = editing.part === 'text' && (
-    <TaskTextEditor
-      {...editing.textEditorProps}
-      onCompositionStart={() => {
-        isComposing.current = true;
-      }}
-      onCompositionEnd={() => {
-        isComposing.current = false;
-      }}
-      data-task-editor-focus="brainDump"
-    />
+    <TaskTextEditor {...editing.textEditorProps} data-task-editor-focus="brainDump" />
   );
 
   // If a text could not be saved, its editor stays open in the note while another task is opened.
@@ -78,7 +67,7 @@ export default function OpenTask({ task, isExpanded, actions, drag, previewId }:
         <span className="-my-0.5">
           <ModuleCollapseButton
             onCollapse={() => {
-              if (!isComposing.current) editing.save(true);
+              editing.save(true);
               actions.collapse();
             }}
           />
