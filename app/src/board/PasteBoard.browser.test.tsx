@@ -186,6 +186,14 @@ test.each([
 test.each([
   ['keys', () => userEvent.keyboard('{Control>}{Enter}{/Control}')],
   ['its button', () => button('Save thought').click()],
+  [
+    'its button during the correction of another card',
+    async () => {
+      await choose('Cups', 'Edit');
+      await userEvent.keyboard('!');
+      await button('Save thought').click();
+    },
+  ],
 ])('behind a thought that was sent by %s, the next one can be written', async (_how, send) => {
   await render(<TestBoard />);
   await page.getByRole('textbox', { name: /Enter to send/ }).click();
@@ -195,6 +203,19 @@ test.each([
     await send();
     await expect.poll(() => storedCard(1).thoughts?.at(-1)).toMatchObject({ content: thought });
   }
+});
+
+test('a thought stays closed after its whole card was edited, and takes the caret from no other text', async () => {
+  store('nefo-pasteboard', [card(1, 'Tea', { thoughts: [{ id: 'green', content: 'Green' }] })]);
+  await render(<TestBoard />);
+  await page.getByText('Green').dblClick();
+  await choose('Tea', 'Edit');
+  await userEvent.keyboard('!');
+  const composer = page.getByRole('textbox', { name: /Enter to send/ });
+  await composer.click();
+  await userEvent.keyboard('Milk');
+  await expect.element(composer).toHaveTextContent('Milk');
+  await expect.element(newThought()).not.toBeInTheDocument();
 });
 
 test('Escape takes back an edit, also if the caret was in the composer before', async () => {

@@ -18,12 +18,20 @@ test('Enter sends the text, even while the button is disabled and was pressed', 
   expect(send).toHaveBeenCalledOnce();
 });
 
-test('a press on the edge of the box is meant for its field', async () => {
+test.each([
+  ['the edge of the box', 'form'],
+  ['its button', 'button'],
+])('a press on %s during another text is meant for the field', async (_what, pressed) => {
   const { container, getByRole } = await render(
-    <ComposerInput value="Milk" onChange={() => {}} onSubmit={() => {}} />,
+    <>
+      <input aria-label="Other" />
+      <ComposerInput value="Milk" onChange={() => {}} onSubmit={() => {}} button="Send" />
+    </>,
   );
-  await userEvent.click(container.querySelector('form') as Element, { position: { x: 3, y: 20 } });
-  await expect.element(getByRole('textbox')).toHaveFocus();
+  await getByRole('textbox', { name: 'Other' }).click();
+  const element = container.querySelector(pressed) as Element;
+  await userEvent.click(element, { position: { x: 3, y: 20 } });
+  await expect.element(getByRole('textbox').last()).toHaveFocus();
 });
 
 test.each([

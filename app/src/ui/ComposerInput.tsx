@@ -20,13 +20,15 @@ export const composerSendButtonClass = 'composer-send touch-target press';
 
 /**
  * Leaves the focus in the field at a press on a button, so that the on-screen keyboard stays open. The button may be
- * disabled, as at the second press of a double click. A press beside the field is meant for it.
+ * disabled, as at the second press of a double click. A press beside the field is meant for it, and so is one that sends
+ * its text while the caret is in another one.
  */
 export function keepComposerFocus(event: MouseEvent) {
   const target = event.target as Element;
   if (isTextEntryTarget(target)) return;
   event.preventDefault();
-  if (target.closest('button')) return;
+  const isSent = target.closest('[type=submit]') && isTextEntryTarget(document.activeElement);
+  if (target.closest('button') && !isSent) return;
   event.currentTarget.querySelector<HTMLElement>(':read-write')?.focus({ preventScroll: true });
 }
 

@@ -103,7 +103,6 @@ export function keepWriting() {
     isAfterLetter = false;
     const target = event.target as Element;
     if (isOver(target) || isOver(document.activeElement)) return;
-    if (target.closest('[type=submit]') && writing?.field.matches(THOUGHT)) return;
     const control = target.closest(CONTROLS);
     // What the first press of a double click fell on may be gone.
     if (!control && isDouble) return;
@@ -114,6 +113,8 @@ export function keepWriting() {
       writing = { ...writing, waysBack: waysBack.length ? waysBack : (writing.waysBack ?? []) };
     }
   });
+  // By then, a press on the thought's button has ended all other texts and put the caret here.
+  listen('submit', () => void (document.activeElement?.matches(THOUGHT) && note()));
   listen('keydown', (event) => {
     const { key, timeStamp } = event;
     const { isText, isEdit } = readKey(event);

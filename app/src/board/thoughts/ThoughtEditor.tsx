@@ -16,6 +16,8 @@ type ThoughtEditorProps = {
    * opened.
    */
   thought: BoardThought;
+  /** False for a text that could not be stored, which nobody has opened. */
+  autoFocus: boolean;
   caret: number | null;
   clickedAt: number;
   /** Returns false if the text could not be stored. */
@@ -30,6 +32,7 @@ type ThoughtEditorProps = {
 export function ThoughtEditor({
   itemId,
   thought,
+  autoFocus,
   caret,
   clickedAt,
   onSave,
@@ -101,6 +104,7 @@ export function ThoughtEditor({
         value={text}
         // As high as the text was before, so that the thoughts below stay where they are.
         className="min-h-0! text-note"
+        autoFocus={autoFocus}
         initialCaretOffset={caret}
         onChange={(text) => {
           setText(text);

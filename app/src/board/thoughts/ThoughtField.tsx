@@ -21,8 +21,8 @@ export function ThoughtField({ itemId, onChange, onSave, ...field }: ThoughtFiel
       {popup}
       <TaskTextEditor
         aria-label={t('pasteBoard.thoughts.placeholder')}
-        {...field}
         autoFocus
+        {...field}
         data-board-mention="thoughtDraft"
         data-board-exclude={String(itemId)}
         onKeyDown={(event) => {

@@ -253,6 +253,7 @@ test('an editor does not overwrite what another window changes meanwhile, and ke
   await render(<Card thoughts={[thought('1', 'New: Some old words')]} />);
   await expect.element(page.getByText('Not saved yet')).toBeVisible();
   await expect.element(field).toHaveTextContent('Some old words!');
+  await expect.element(field).not.toHaveFocus();
   save.mockClear();
   await field.click();
   await elsewhere.click();

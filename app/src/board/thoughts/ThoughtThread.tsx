@@ -74,6 +74,8 @@ export function ThoughtThread({
   if (editing && stored && stored.content !== editing.thought.content) {
     setOpen({ ...editing, thought: stored });
   }
+  // The form of the whole card has taken the editor's place.
+  if (editing && renderThoughtEditor) setOpen(null);
   const thoughts = keepEdited(getItemThoughts(item), editing);
   const total = thoughts.length + 1;
   const railWidth = getThoughtNumberWidth(total);
@@ -220,6 +222,7 @@ export function ThoughtThread({
         <ThoughtEditor
           itemId={item.id}
           thought={thought}
+          autoFocus={isEdited}
           caret={isEdited ? editing.caret : null}
           clickedAt={isEdited ? editing.clickedAt : 0}
           onSave={save}
