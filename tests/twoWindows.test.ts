@@ -1,6 +1,7 @@
 import { expect, inject, onTestFinished, test } from 'vitest';
 import { openApplication } from './application';
 import { collide, launchProcesses } from './collisions';
+import { NOW } from './moment';
 
 test('three windows that change one list at once lose no change, also when one reloads', async () => {
   const browser = await launchProcesses();
@@ -8,6 +9,30 @@ test('three windows that change one list at once lose no change, also when one r
   const scenario = { size: 20, writes: 4, pause: 60, leaves: 'reloads' } as const;
   const { faults } = await collide(browser, inject('origin'), scenario, 3);
   expect(faults).toEqual([]);
+});
+
+test('what a closed window has written joins what another one writes into the same text', async () => {
+  const change = { id: 'text', text: '"Green tea"', was: '"Tea"' };
+  const changes = [{ id: '1', inside: [change] }];
+  const { openWindow } = await openApplication({
+    records: {
+      'nefo-tasks': [{ id: 1, text: 'Tea', partition: 'all' }],
+      'tavrin-left-changes-closed': [{ key: 'nefo-tasks', at: `${NOW.getTime() - 1} a`, changes }],
+    },
+  });
+  // The first window finds what was left.
+  const other = await openWindow('/board');
+  const page = await openWindow('/brain-dump');
+  await page.getByText('Tea', { exact: true }).click();
+  await page.getByRole('button', { name: 'Edit task' }).press('Enter');
+  await page.keyboard.press('End');
+  await page.keyboard.type(' with milk');
+  await page.keyboard.press('Enter');
+  const read = () => other.evaluate(() => JSON.parse(localStorage.getItem('nefo-tasks') ?? '[]'));
+  await expect.poll(read).toMatchObject([{ text: 'Green tea with milk' }]);
+  // The windows compare what is stored with what they know for some time.
+  await other.waitForTimeout(1500);
+  expect(await read()).toMatchObject([{ text: 'Green tea with milk' }]);
 });
 
 test('half-written tasks and steps are kept when their window closes', async () => {

@@ -19,7 +19,13 @@ import {
 import { readWithParts, stringifyWithParts } from './storedParts';
 import { parseOr, readText, writeText } from './storedText';
 
-type News = { key: string; at: string; changes: readonly PartChange[] };
+type News = {
+  key: string;
+  at: string;
+  changes: readonly PartChange[];
+  /** Set where a page that is closed has made the changes. */
+  isLeft?: boolean;
+};
 type Kept = {
   notes: Notes;
   /** What was heard since storage was last compared with the notes. */
@@ -61,12 +67,15 @@ export function keepChanges() {
   let left: News[] | null = null;
   /** Where closed pages have left news that this one has heard, too. It may close itself before it has put them back. */
   const leftByOthers = new Set<string>();
+  /** The news of closed pages that this one has heard. An added record must be heard of only once. */
+  const taken = new Set<string>();
   /** How long news took to come here. Each entry took longer than all news after it. */
   let delays: { ms: number; heardAt: number }[] = [];
 
   channel.addEventListener('message', ({ data }: MessageEvent<News>) => {
     const at = Number.parseFloat(data.at);
-    if (data.key) {
+    if (data.isLeft) hearLeft(data);
+    else if (data.key) {
       noteDelay(Date.now() - at);
       hear(data);
     } else if (at < latest) tellTime();
@@ -140,8 +149,17 @@ export function keepChanges() {
     );
     // A window that has heard the news itself knows more than this one, which could undo later changes.
     const missed = news.filter(({ at }) => since.every((start) => start > Number.parseFloat(at)));
-    // Several windows may have left the same news, and an added record must be heard of only once.
-    for (const item of new Map(missed.map((item) => [item.at, item])).values()) hear(item);
+    for (const item of missed) {
+      hearLeft(item);
+      // Whoever didn't know of it would take back what is put back here.
+      channel?.postMessage({ ...item, isLeft: true });
+    }
+  }
+
+  function hearLeft(item: News) {
+    if (taken.has(item.at)) return;
+    taken.add(item.at);
+    hear(item);
   }
 
   /**
