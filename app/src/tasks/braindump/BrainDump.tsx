@@ -127,7 +127,7 @@ export default function BrainDump(props: BrainDumpProps) {
           className={
             isInline
               ? ''
-              : `-mx-2 flex min-h-0 grow flex-col px-2 [overflow-anchor:none] ${STILL_ROWS} ${isMaximized ? '[&>ul]:mx-auto [&>ul]:w-full [&>ul]:max-w-3xl' : ''} ${isOnDashboard ? AT_TOP : ''}`
+              : `-mx-2 flex min-h-0 grow scroll-pb-8 flex-col px-2 [overflow-anchor:none] ${STILL_ROWS} ${isMaximized ? '[&>ul]:mx-auto [&>ul]:w-full [&>ul]:max-w-3xl' : ''} ${isOnDashboard ? AT_TOP : ''}`
           }
         >
           {(link.isMissing || isNothingShown) && (
