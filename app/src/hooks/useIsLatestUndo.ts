@@ -57,8 +57,9 @@ export function withoutCounting<Answer>(write: () => Answer): Answer {
   }
 }
 
-/** Adds a change to a module's stack, whose oldest one may drop out. */
+/** Adds a change that the user makes to a module's stack, whose oldest one may drop out. */
 export function addUndo<Change extends Numbered>(stack: readonly Change[], change: Change) {
+  if (!isCounting) return stack;
   const next = [withUndoSequence(change), ...stack];
   loseUndos(next.slice(MOST_CHANGES));
   return next.slice(0, MOST_CHANGES);

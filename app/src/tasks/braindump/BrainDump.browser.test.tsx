@@ -8,6 +8,7 @@ import { lookAway } from '../../../../tests/page/lookAway';
 import { mouse } from '../../../../tests/page/mouse';
 import { StoredBrainDump } from '../../../../tests/page/StoredBrainDump';
 import { installInputModalityTracking } from '../../hooks/installInputModalityTracking';
+import { countChanges } from '../../hooks/useIsLatestUndo';
 import type { Task, TaskListKey } from '../../records/task/task';
 import { readText, writeText } from '../../storage/storedText';
 import { keepPresses } from '../../writing/keepPresses';
@@ -481,6 +482,23 @@ test('half-written new steps go into the archive with their task, also that of a
   await expect
     .poll(() => stored('nefo-archived-tasks')[0]?.subtasks)
     .toMatchObject([{ text: 'Book' }, { text: 'Pack' }, { text: 'Pay' }]);
+});
+
+test('a half-written new step is stored with its deleted task, and is there once when that is undone', async () => {
+  onTestFinished(countChanges());
+  store([{ text: 'Trip' }]);
+  await render(<StoredBrainDump />);
+  await page.getByText('Trip').click();
+  const step = page.getByRole('textbox', { name: 'Break it down...' });
+  await step.fill('Pack');
+  await page.getByRole('button', { name: 'Collapse' }).click();
+  await page.getByRole('button', { name: 'Delete' }).click();
+  const steps = (key?: TaskListKey) => stored(key)[0]?.subtasks?.map(({ text }) => text);
+  await expect.poll(() => steps('nefo-cancelled-tasks')).toEqual(['Pack']);
+  await userEvent.keyboard('{Control>}z{/Control}');
+  await expect.poll(() => steps()).toEqual(['Pack']);
+  await page.getByText('Trip').click();
+  await expect.element(step).toHaveTextContent(/^$/);
 });
 
 test.each<[string, Partial<Task>[], (tasks: Task[]) => Task | undefined]>([

@@ -81,7 +81,7 @@ export default function CalendarModule(props: CalendarProps) {
       ? changes.saveSubtaskEdit(taskId, record.id, text, record)
       : changes.saveTaskTitleEdit(taskId, text, record);
   });
-  useArchivedSteps(tasks, archivedTasks, changes.addCalendarSubtask);
+  useArchivedSteps({ tasks, archivedTasks, cancelledTasks }, changes.addCalendarSubtask);
   const sidebar = useSidebar({
     ...props,
     ...days,

@@ -1,8 +1,10 @@
 import { useEffect, useEffectEvent, useRef, useSyncExternalStore } from 'react';
+import { withoutCounting } from '../../hooks/useIsLatestUndo';
 import { asTaskList, type Task } from '../../records/task/task';
 import { createDrafts } from '../../storage/createDrafts';
 import type { DraftKey } from '../../storage/drafts';
-import { idEquals, taskIdentityKeys } from '../../utils/taskIdentity';
+import { findTaskByReference, taskIdentityKeys } from '../../utils/taskIdentity';
+import type { TaskLists } from '../taskLists';
 
 const { read, has, keep, subscribe } = createDrafts(
   (text) => text ?? '',
@@ -26,25 +28,26 @@ export function useNewStep(task: Task) {
 }
 
 /**
- * When a task goes to the archive, here or in another window, the step that is half-written in its field is stored
- * with it: hardly anybody comes back there to finish it. So are those of its steps that were tasks before. A deleted
- * task keeps it for its return.
+ * When a task goes to the archive or is deleted, here or in another window, the step that is half-written in its field
+ * is stored with it: hardly anybody comes back there to finish it. So are those of its steps that were tasks before.
  */
 export function useArchivedSteps(
-  tasks: readonly Task[],
-  archivedTasks: readonly Task[],
+  lists: Pick<TaskLists, 'tasks' | 'archivedTasks' | 'cancelledTasks'>,
   add: (task: Task, step: string) => boolean,
 ) {
+  const { tasks, archivedTasks, cancelledTasks } = lists;
   const former = useRef(tasks);
   const follow = useEffectEvent(() => {
     const ids = new Set(tasks.map(({ id }) => String(id)));
     for (const task of former.current) {
       if (ids.has(String(task.id))) continue;
       const keys = [task, ...asTaskList(task.subtasks)].flatMap(toKeys).filter(has);
-      if (!keys.length || !archivedTasks.some(({ id }) => idEquals(id, task.id))) continue;
+      if (!keys.length) continue;
+      if (!findTaskByReference([...archivedTasks, ...cancelledTasks], task.id)) continue;
       for (const key of keys) {
         const step = read(key);
-        if (step && add(task, step)) keep(key, '');
+        // The undo key still means that the task was put away.
+        if (step && withoutCounting(() => add(task, step))) keep(key, '');
       }
     }
     former.current = tasks;

@@ -91,29 +91,36 @@ test('an archived task can be edited and gets another step', async () => {
   await expect.element(step).not.toBeInTheDocument();
 });
 
-test('a half-written step of an archived task stays in sight, also in a later window', async () => {
-  store('nefo-archived-tasks', [{ id: 7, text: 'Summer', archivedAt, done: true }]);
-  const left = { 'nefo-new-step-draft:7': 'Pack' };
-  localStorage.setItem('nefo-closed-page-1', JSON.stringify(left));
-  await render(<StoredBrainDump initialView="archived" />);
-  const step = page.getByRole('textbox', { name: 'Break it down...' });
-  await expect.element(step).toHaveTextContent('Pack');
-  expect(document.body).toHaveFocus();
+test.each([
+  ['Completed', 'nefo-archived-tasks', 7],
+  ['Cancelled', 'nefo-cancelled-tasks', 8],
+] as const)(
+  'a half-written step stays in sight under "%s", also in a later window',
+  async (tab, key, id) => {
+    store(key, [{ id, text: 'Summer', archivedAt, done: true }]);
+    const left = { [`nefo-new-step-draft:${id}`]: 'Pack' };
+    localStorage.setItem('nefo-closed-page-1', JSON.stringify(left));
+    await render(<StoredBrainDump initialView="archived" />);
+    await button(tab).click();
+    const step = page.getByRole('textbox', { name: 'Break it down...' });
+    await expect.element(step).toHaveTextContent('Pack');
+    await expect.element(step).not.toHaveFocus();
 
-  await step.click();
-  await userEvent.keyboard('{Enter}Book');
-  await search.click();
-  await expect.element(step).toHaveTextContent('Book');
-  await button('Close').click();
-  await button('View Archive').click();
-  await step.click();
-  await userEvent.keyboard('{Escape}{Enter}Pay{Enter}');
-  await expect
-    .poll(() => stored('nefo-archived-tasks')[0].subtasks)
-    .toMatchObject([{ text: 'Pack' }, { text: 'Book' }, { text: 'Pay' }]);
-  await search.click();
-  await expect.element(step).not.toBeInTheDocument();
-});
+    await step.click();
+    await userEvent.keyboard('{Enter}Book');
+    await search.click();
+    await expect.element(step).toHaveTextContent('Book');
+    await button('Close').click();
+    await button('View Archive').click();
+    await step.click();
+    await userEvent.keyboard('{Escape}{Enter}Pay{Enter}');
+    await expect
+      .poll(() => stored(key)[0].subtasks)
+      .toMatchObject([{ text: 'Pack' }, { text: 'Book' }, { text: 'Pay' }]);
+    await search.click();
+    await expect.element(step).not.toBeInTheDocument();
+  },
+);
 
 test('an archived text stays open for editing when another window moves its task to another day', async () => {
   await render(<StoredBrainDump initialView="archived" />);

@@ -1,4 +1,4 @@
-import { type FocusEvent, type MouseEvent, memo } from 'react';
+import { type FocusEvent, type MouseEvent, memo, useState } from 'react';
 import { getTagColorClasses } from '../../../records/task/stickyStyle';
 import type { Task, TaskId } from '../../../records/task/task';
 import { DueDateBadge } from '../../DueDateBadge';
@@ -38,6 +38,9 @@ export const ArchivedTask = memo(function ArchivedTask({
     step: 'archivedSubtask',
   });
   const hasNewStep = useHasNewStep(task);
+  // A deleted task gets no more steps, but one may have been half-written when it was deleted.
+  const [takesSteps, setTakesSteps] = useState(tab === 'completed');
+  if (hasNewStep && !takesSteps) setTakesSteps(true);
   const edit = () => onEdit(task.id);
   const startText = (event: MouseEvent) => {
     editing.startText(event);
@@ -95,7 +98,7 @@ export const ArchivedTask = memo(function ArchivedTask({
             renderMeta={(step) => <DueDateBadge date={step.dueDate} />}
           />
         </div>
-        {(isEdited || hasNewStep) && tab === 'completed' && (
+        {(isEdited || hasNewStep) && takesSteps && (
           <NewStepField
             task={task}
             onAdd={(text) => actions.addSubtask(task, text)}

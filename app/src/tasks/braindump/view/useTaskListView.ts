@@ -55,7 +55,7 @@ export function useTaskListView({
   };
   const drafts = useTextDrafts('list', tasks, store);
 
-  useArchivedSteps(tasks, lists.archivedTasks, operations.addSubtask);
+  useArchivedSteps(lists, operations.addSubtask);
 
   const link = useTaskLink({
     lists,

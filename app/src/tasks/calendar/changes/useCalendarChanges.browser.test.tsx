@@ -453,6 +453,11 @@ test('tasks can be edited, ticked, deleted and given steps in the list beside th
   await sidebar().getByRole('button', { name: 'Collapse' }).click();
   await sidebar().getByRole('checkbox', { name: 'Call Ada' }).click();
   expect(task(2).done).toBe(true);
+  await sidebar().getByText('Call Ada').click();
+  // Half-written, it is stored with the deleted task, which is no change of its own for the undo key.
+  await sidebar().getByRole('textbox', { name: 'Break it down...' }).fill('Find the number');
+  await sidebar().getByRole('button', { name: 'Collapse' }).click();
+  await sidebar().getByText('Write two reports').hover();
   await sidebar().getByText('Call Ada').hover();
   await sidebar().getByRole('button', { name: 'Delete' }).last().click();
   expect(task(2)).toBeUndefined();
@@ -468,6 +473,7 @@ test('tasks can be edited, ticked, deleted and given steps in the list beside th
     { id: 4, completedAt: '2026-09-16T07:00:00.000Z' },
   ]);
   for (const old of before) expect(task(old.id)).toMatchObject(old);
+  expect(task(2).subtasks).toMatchObject([{ text: 'Find the number' }]);
   await userEvent.keyboard('{Control>}{Shift>}z{/Shift}{/Control}');
   expect(task(1).text).toBe('Write two reports');
   await pause();
