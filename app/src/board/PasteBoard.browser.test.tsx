@@ -103,6 +103,15 @@ test('a deleted card comes back with the undo key, wherever the focus is, and go
   await expect.poll(toast, { timeout: 1000 }).toBeNull();
 });
 
+test('whoever links to a card in the middle of a text goes on behind the link', async () => {
+  await render(<TestBoard />);
+  await page.getByText('Tea', { exact: true }).dblClick();
+  await userEvent.keyboard('{Home}[[[[Cups');
+  await page.getByRole('option', { name: 'Cups' }).click();
+  await userEvent.keyboard(' and {Control>}{Enter}{/Control}');
+  await expect.poll(() => storedCard(1).content).toBe('[Cups](tavrin://board/2) and Tea');
+});
+
 test('whoever presses something beside a card or thought in mid-sentence goes on with its text', async () => {
   const thoughts = [{ id: 'green', content: 'Green' }];
   store('nefo-pasteboard', [card(1, 'Tea', { thoughts }), card(2, 'Cups')]);

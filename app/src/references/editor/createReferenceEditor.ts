@@ -28,12 +28,13 @@ import {
 
 /** The properties that the editor's element shares with a text area. */
 export type TextFieldElement = HTMLElement &
-  Pick<HTMLTextAreaElement, 'value' | 'selectionStart' | 'selectionEnd' | 'setSelectionRange'>;
+  Pick<HTMLTextAreaElement, 'value' | 'selectionStart' | 'selectionEnd' | 'setSelectionRange'> & {
+    /** Changes the text without an event. A text area puts the caret behind the change only with `end`. */
+    setRangeText: (text: string, start: number, end: number, caret?: 'end') => void;
+  };
 
 /** Positions count the characters of the Markdown text, in which each token is a whole link. */
 export type ReferenceTextField = TextFieldElement & {
-  /** Changes the text without an event, as in a text area. */
-  setRangeText: (text: string, start: number, end: number) => void;
   /** Changes the text as if the user had typed. */
   insertText: (text: string, start: number, end?: number) => void;
   /** Removes all tokens that lead to this task or card. Returns whether there were any. */

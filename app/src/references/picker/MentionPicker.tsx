@@ -1,11 +1,4 @@
-import {
-  type KeyboardEvent,
-  type Ref,
-  useEffect,
-  useImperativeHandle,
-  useRef,
-  useState,
-} from 'react';
+import { type KeyboardEvent, type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { BoardItem } from '../../records/card/boardItem';
 import { getBoardItemTitle } from '../../records/card/boardItemTitle';
@@ -25,7 +18,6 @@ import {
   type Mention,
   type MentionField,
   type MentionOptions,
-  type MentionSetters,
 } from './mention';
 import { ReferencePopup, type ReferencePopupHandle } from './ReferencePopup';
 import { StoredTasksPopup } from './StoredTasksPopup';
@@ -38,21 +30,19 @@ export type MentionPickerHandle = ReferencePopupHandle & {
 
 type MentionPickerProps = {
   ref: Ref<MentionPickerHandle>;
-  setters: MentionSetters;
   boardItems: readonly BoardItem[];
   tasks: readonly ReferenceTask[] | 'stored';
   options: MentionOptions;
 };
 
 /** Keeps what the user types after `[[`, and replaces it by the chosen link. */
-export function MentionPicker({ ref, setters, boardItems, tasks, options }: MentionPickerProps) {
+export function MentionPicker({ ref, boardItems, tasks, options }: MentionPickerProps) {
   const { t } = useTranslation();
   const [mention, setMention] = useState<Mention | null>(null);
   const popup = useRef<ReferencePopupHandle>(null);
   const unplaced = useRef<Pick<Mention, 'field' | 'query' | 'ownerKey'> & { card: CreatedCard }>(
     null,
   );
-  const written = useRef<{ field: MentionField; caret: number }>(null);
   const {
     archivedPartitions,
     ownerKey,
@@ -76,16 +66,6 @@ export function MentionPicker({ ref, setters, boardItems, tasks, options }: Ment
     },
   }));
 
-  // Now the new text is rendered, so the caret can be put behind the link.
-  useEffect(() => {
-    if (mention || !written.current) return;
-    const { field, caret } = written.current;
-    written.current = null;
-    if (!field.isConnected) return;
-    field.focus({ preventScroll: true });
-    field.setSelectionRange(caret, caret);
-  }, [mention]);
-
   if (!mention) return null;
   const { field, query } = mention;
 
@@ -98,10 +78,9 @@ export function MentionPicker({ ref, setters, boardItems, tasks, options }: Ment
   };
 
   const insert = ({ kind, sourceId }: ReferenceTarget, title: string): boolean => {
-    const { value, selectionEnd, dataset } = field;
+    const { value, selectionEnd } = field;
     const trigger = findReferenceTrigger(value, selectionEnd);
-    const store = setters[dataset.boardMention ?? ''];
-    if (!trigger || !store || !canWrite()) return false;
+    if (!trigger || !canWrite()) return false;
 
     if (rememberReference) rememberRecentReference({ kind, sourceId });
     const getTaskUrl = portableTaskReferences ? getTaskAppUrl : buildTaskPermalink;
@@ -109,9 +88,11 @@ export function MentionPicker({ ref, setters, boardItems, tasks, options }: Ment
     const isReadable = /[^\s\\[\]]/.test(title);
     const link = createMarkdownLink(isReadable ? title : t('pasteBoard.links.untitled'), address);
     // An editor may have added closing brackets by itself.
-    const after = value.slice(trigger.end).replace(/^(\]\]|】】)/, '');
-    store(value.slice(0, trigger.start) + link + after, field);
-    written.current = { field, caret: trigger.start + link.length };
+    const [closing = ''] = value.slice(trigger.end).match(/^(\]\]|】】)/) ?? [];
+    // Written as if typed, with the caret. A text that is only stored reaches its field at some later time, and counts
+    // there as a change from elsewhere, which no undo takes back.
+    field.setRangeText(link, trigger.start, trigger.end + closing.length, 'end');
+    field.dispatchEvent(new InputEvent('input', { bubbles: true }));
     close();
     return true;
   };

@@ -122,7 +122,8 @@ export function ReferencePopup({
     confirm();
   });
   useLayoutEffect(() => {
-    if (mention.isConfirmed && !search.pending) confirmFound();
+    // A plain field that is changed while React renders gets its old text back for a moment, without the caret.
+    if (mention.isConfirmed && !search.pending) queueMicrotask(confirmFound);
   }, [mention.isConfirmed, search.pending]);
 
   useLayoutEffect(() => {

@@ -29,15 +29,7 @@ export function useMentionPicker(
   return {
     items: boardItems,
     follow,
-    popup: (
-      <MentionPicker
-        ref={picker}
-        setters={setters}
-        boardItems={boardItems}
-        tasks={tasks}
-        options={options}
-      />
-    ),
+    popup: <MentionPicker ref={picker} boardItems={boardItems} tasks={tasks} options={options} />,
     handlers: {
       onInputCapture: (event: SyntheticEvent<Element, InputEvent>) => {
         const field = fieldOf(event.target);

@@ -1,6 +1,5 @@
 import { type ElementType, memo, type RefObject, useEffect, useEffectEvent } from 'react';
 import { ReferenceTextEditor } from '../../references/editor/ReferenceTextEditor';
-import type { MentionField } from '../../references/picker/mention';
 import { useBoardReferencePicker } from '../../references/picker/useBoardReferencePicker';
 
 /** What the fields of the task list need to hold references. */
@@ -33,24 +32,14 @@ export default memo(function ReferencePicker({ root, onReady }: ReferencePickerP
   return popup;
 });
 
-/**
- * Changes the text of a field as if the user had typed it, so that the component around the field
- * stores the new text.
- */
-function writeText(text: string, field: MentionField) {
-  if (field.value === text) return;
-  // Text areas and reference editors both have `setRangeText`. If `value` was assigned instead,
-  // React would take the text for its own and ignore the event.
-  (field as HTMLTextAreaElement).setRangeText(text, 0, field.value.length, 'end');
-  field.dispatchEvent(new InputEvent('input', { bubbles: true }));
-}
-
+/** These fields store their text by themselves. */
+const store = () => {};
 const SETTERS = {
-  input: writeText,
-  task: writeText,
-  subInput: writeText,
-  subtask: writeText,
-  archived: writeText,
-  archivedSubInput: writeText,
-  archivedSubtask: writeText,
+  input: store,
+  task: store,
+  subInput: store,
+  subtask: store,
+  archived: store,
+  archivedSubInput: store,
+  archivedSubtask: store,
 };
