@@ -316,6 +316,28 @@ test('an undone thought is in its field again, until redo brings it back', async
   await expect.element(page.getByRole('textbox', { name: 'Capture a thought' })).toHaveValue('');
 });
 
+test('a card that was sent too early goes back into the composer, until redo sends it again', async () => {
+  await render(<TestBoard />);
+  await page.getByRole('textbox', { name: /^Enter to send/ }).click();
+  await userEvent.keyboard('Plates{Enter}');
+  const undo = '{Control>}z{/Control}';
+  for (const [keys, text, first] of [
+    [undo, 'Plates', 'Tea'],
+    ['{Control>}{Shift>}z{/Shift}{/Control}', '', 'Plates'],
+    [undo, 'Plates', 'Tea'],
+    // The field has words again, so the key takes back no older change of the board.
+    [undo, 'Plates', 'Tea'],
+    [' and forks{Enter}', '', 'Plates and forks'],
+  ] as const) {
+    await userEvent.keyboard(keys);
+    await expect.poll(() => document.activeElement?.textContent).toBe(text);
+    await expect.element(page.getByRole('article').first()).toHaveTextContent(first);
+    // A press that follows the last one too closely is ignored.
+    await new Promise((resolve) => setTimeout(resolve, 110));
+  }
+  expect(read('nefo-pasteboard')).toHaveLength(4);
+});
+
 test('a card that is deleted with a half-written thought is gone, and the thought is there when it comes back', async () => {
   await render(<TestBoard />);
   const add = () => cardWith('Tea').getByRole('button', { name: 'Add a thought' }).click();
@@ -486,8 +508,6 @@ test.each(TEXTS)(
     await userEvent.keyboard('!');
     const field = page.elementLocator(document.activeElement as Element);
     await expect.element(field).toHaveTextContent(`Cold ${word} and milk!`);
-    // Right after an input method has finished, Enter may still belong to it.
-    await new Promise((resolve) => setTimeout(resolve, 100));
     await userEvent.keyboard('!{Control>}{Enter}{/Control}');
     await expect.poll(() => readText(storedCard(1))).toBe(`Cold ${word} and milk!!`);
   },

@@ -6,6 +6,7 @@ import { useIsDark } from '../hooks/useTheme';
 import { useTouchDevice } from '../hooks/useTouchDevice';
 import type { BoardItemId } from '../records/card/boardItem';
 import { useReferencePicker } from '../references/picker/useReferencePicker';
+import { awaitNextEntry } from '../services/useUndoKey';
 import type { ModuleProps } from '../ui/moduleProps';
 import { useModuleFullscreenToggle } from '../ui/useModuleFullscreenToggle';
 import { usePendingFocus } from '../ui/usePendingFocus';
@@ -106,11 +107,15 @@ export function useBoard({
   const board = useStoredBoard();
   const { items, isArchiveView } = board;
   const dialogs = useBoardDialogs();
+  const [input, setInput, field, draftInputRef] = useSessionDraft('nefo-board-input-draft');
   const history = useBoardHistory({
     board,
     playSound,
     surfaceRef,
     showToast: dialogs.showToast,
+    followSentText(text, isRedo) {
+      if (input === (isRedo ? text : '')) setInput(isRedo ? '' : text);
+    },
   });
   const links = useLinkUpdates({ ...board, isPreview });
   const editing = useCardEditing({
@@ -134,7 +139,6 @@ export function useBoard({
   const plays = usePlayStates();
   const floating = useFloatingPlayers(isWidgetMode, previewItemId);
 
-  const [input, setInput, field, draftInputRef] = useSessionDraft('nefo-board-input-draft');
   const [isTabsExpanded, setIsTabsExpanded] = useState(false);
   const drag = useTabDrag(board, isTabsExpanded, playSound);
   const [copySuccessId, showCopied] = useFlashId<string>();
@@ -286,7 +290,9 @@ export function useBoard({
       async addItem(event?: SyntheticEvent) {
         event?.preventDefault();
         // A text that could not be stored stays in the field.
-        if (input.trim() && (await capture.addItemFromText(input))) setInput('');
+        if (!input.trim() || !(await capture.addItemFromText(input, true))) return;
+        setInput('');
+        if (field.current) awaitNextEntry(field.current);
       },
       addItemFromText: capture.addItemFromText,
       onAddImage: capture.processImageFile,

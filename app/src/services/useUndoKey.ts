@@ -1,5 +1,6 @@
 import type { RefObject } from 'react';
 import { useIsLatestUndo, withoutCounting } from '../hooks/useIsLatestUndo';
+import { readCaret } from '../writing/caret';
 import { useModuleKeys } from './useModuleKeys';
 
 /**
@@ -28,15 +29,30 @@ export function useUndoKey(
     const isZ = (event.metaKey || event.ctrlKey) && event.key.toLowerCase() === 'z';
     const { stackRef: stack, act } = event.shiftKey ? (redo ?? {}) : { stackRef, act: undo };
     const isTooSoon = !event.shiftKey && performance.now() - undoneAt < PAUSE_MS;
-    if (!isZ || !act || isTooSoon || !isLatest(stack) || !isInSight(moduleRef.current)) return;
+    // What was taken back into a field can be undone there, word by word.
+    const isInWords = !event.shiftKey && Boolean(readCaret(event.target as Element)?.text);
+    if (!isZ || !act || isTooSoon || isInWords) return;
+    if (!isLatest(stack) || !isInSight(moduleRef.current)) return;
     event.preventDefault();
     event.stopImmediatePropagation();
     undoneAt = performance.now();
     withoutCounting(() => act(event));
   };
-  // After Enter, the field for the next entry has the focus, but undo still means what was just saved.
-  useModuleKeys(moduleRef, press, '[data-next-step=untouched]');
+  useModuleKeys(moduleRef, press, '[data-untouched]');
 }
+
+/**
+ * After Enter, the field for the next entry has the focus, but undo still means what was just saved, until somebody
+ * types there.
+ */
+export function awaitNextEntry(field: HTMLElement) {
+  field.dataset.untouched = '';
+  for (const event of ['input', 'focusout']) field.addEventListener(event, touch, { once: true });
+}
+
+const touch = ({ currentTarget }: Event) => {
+  delete (currentTarget as HTMLElement).dataset.untouched;
+};
 
 function isInSight(module: Element | null): boolean {
   const { top, bottom } = module?.getBoundingClientRect() ?? { top: 0, bottom: 0 };

@@ -82,7 +82,7 @@ export function useCapture({
      * Adds a card and returns whether it was stored. The details of its link are looked up
      * afterwards.
      */
-    async addItemFromText(text: string): Promise<boolean> {
+    async addItemFromText(text: string, isSent = false): Promise<boolean> {
       let card: BoardItem | null = null;
       const isStored = setItems((items) => {
         card = createCapturedCard(text, {
@@ -96,7 +96,7 @@ export function useCapture({
       });
       const added = card as BoardItem | null;
       if (!isStored || !added) return false;
-      history.recordNewCard(added.id);
+      history.recordNewCard(added.id, isSent ? text : undefined);
       lastAddedId.current = added.id;
       if (added.type === 'text') fetchItemMetadataNow(added.id, added.content);
       confirmCard(added.type === 'text' ? 'click' : 'success');

@@ -37,6 +37,8 @@ export type FieldChangeEntry = {
   activeTab?: string;
   /** Neither the change nor its undo shows a message. */
   silent?: boolean;
+  /** The text in the composer from which a new card was made. */
+  sentText?: string;
 };
 
 /**

@@ -32,6 +32,8 @@ type HistoryOptions = {
   playSound: PlaySound;
   showToast: BoardDialogs['showToast'];
   surfaceRef: RefObject<Element | null>;
+  /** Takes the text of an undone card back into the composer, until redo sends it again. */
+  followSentText: (text: string, isRedo: boolean) => void;
 };
 
 const TOAST_MS = 5000;
@@ -46,6 +48,7 @@ export function useBoardHistory({
   playSound,
   showToast,
   surfaceRef,
+  followSentText,
 }: HistoryOptions) {
   const { t } = useTranslation();
   const [undos, undoStack, setUndos] = useStack();
@@ -63,10 +66,10 @@ export function useBoardHistory({
       if (isEmptyChange(entry)) return;
       record({ ...entry, operation: 'partition' as const, activeTab });
     },
-    /** To be called once the card is stored. */
-    recordNewCard(id: BoardItemId) {
+    /** To be called once the card is stored. `sentText` is what the composer held. */
+    recordNewCard(id: BoardItemId, sentText?: string) {
       const card = readBoardSnapshot().items.find((item) => idEquals(item.id, id));
-      if (card) recordChanges(diffBoardItems([card], []), true);
+      if (card) recordChanges(diffBoardItems([card], []), true, sentText);
     },
     recordEdit(before: BoardItem, after: BoardItem, silent = false) {
       const changes = diffBoardItems([after], [before]);
@@ -80,8 +83,15 @@ export function useBoardHistory({
     setShowUndoToast: (isShown: boolean) => setToast({ isShown }),
   });
 
-  function recordChanges(changes: BoardDiff, silent: boolean) {
-    record({ kind: 'field-change', changes, partitions: {}, silent, timestamp: Date.now() });
+  function recordChanges(changes: BoardDiff, silent: boolean, sentText?: string) {
+    record({
+      kind: 'field-change',
+      changes,
+      partitions: {},
+      silent,
+      sentText,
+      timestamp: Date.now(),
+    });
   }
 
   function record(entry: BoardUndoEntry) {
@@ -96,6 +106,7 @@ export function useBoardHistory({
     to: typeof undoStack,
     setTo: typeof setUndos,
   ) {
+    const isRedo = from === redoStack;
     const [entry, ...older] = from.current;
     if (!entry) return;
     const before = readBoardSnapshot();
@@ -110,12 +121,14 @@ export function useBoardHistory({
       return showToast(t('pasteBoard.actions.changedSince'));
     }
     for (const card of change.changes) {
-      if (card.fields) followUndo(card.id, card.thoughts, from === redoStack);
+      if (card.fields) followUndo(card.id, card.thoughts, isRedo);
     }
-    const { activeTab, operation, silent } = entry.kind === 'field-change' ? entry : NO_DETAILS;
+    const { activeTab, operation, silent, sentText } =
+      entry.kind === 'field-change' ? entry : NO_DETAILS;
     const isCardMoved = change.changes.some(({ fields }) => !fields);
     if (activeTab !== undefined) setActiveTab(activeTab);
-    const inverse = { ...change, operation, silent };
+    if (sentText) followSentText(sentText, isRedo);
+    const inverse = { ...change, operation, silent, sentText };
     lastBoard.current = after;
     setTo([withUndoSequence(inverse), ...to.current]);
     // A card never comes or goes without a message.
@@ -175,7 +188,7 @@ export function useBoardHistory({
   }
 }
 
-const NO_DETAILS: Pick<FieldChangeEntry, 'activeTab' | 'operation' | 'silent'> = {};
+const NO_DETAILS: Pick<FieldChangeEntry, 'activeTab' | 'operation' | 'silent' | 'sentText'> = {};
 
 const isSilent = (entry: BoardUndoEntry) => entry.kind === 'field-change' && entry.silent === true;
 

@@ -1,5 +1,6 @@
 import type { KeyboardEvent } from 'react';
 import { flushSync } from 'react-dom';
+import { awaitNextEntry } from '../../services/useUndoKey';
 import { isTextEntryTarget } from '../../writing/isTextEntryTarget';
 import { focusEditorAt } from './focusEditorAt';
 
@@ -19,11 +20,7 @@ export function endByKey({ key, currentTarget }: KeyboardEvent, end: () => void)
   const next = key === 'Enter' && task && list?.querySelector<HTMLTextAreaElement>(field);
   if (next) {
     focusEditorAt(next);
-    next.dataset.nextStep = next.value ? '' : 'untouched';
-    const touch = () => {
-      next.dataset.nextStep = '';
-    };
-    for (const event of ['input', 'blur']) next.addEventListener(event, touch, { once: true });
+    if (!next.value) awaitNextEntry(next);
   } else if (document.activeElement === document.body) {
     row?.querySelector<HTMLElement>('[data-row-start]')?.focus({ preventScroll: true });
   }

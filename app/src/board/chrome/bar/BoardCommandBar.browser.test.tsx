@@ -144,6 +144,11 @@ test('leaving the field for a new tab creates the tab, unless the field is empty
   await userEvent.keyboard('!');
   await composer.click();
   await expect.poll(readTabs).toEqual(['Trips!']);
+
+  await button('New Tag').click();
+  await userEvent.keyboard('Home{Tab}Rake');
+  await expect.element(tab('Home')).toHaveAttribute('aria-selected', 'true');
+  await expect.element(composer).toHaveTextContent('Rake');
 });
 
 test('the archive can be filtered by its cards’ tabs, and has no composer', async () => {

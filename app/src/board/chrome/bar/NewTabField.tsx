@@ -79,10 +79,10 @@ export function NewTabField({
         timer.current = window.setTimeout(leave, LEAVE_MS);
       }}
       onKeyDown={(event) => {
-        if (event.key !== 'Enter' && event.key !== 'Escape') return;
+        if (!/^(Enter|Tab|Escape)$/.test(event.key)) return;
         // The composer, which takes the focus, would take the key, too.
         event.preventDefault();
-        if (event.key === 'Enter') return confirmAddTab(newTabName);
+        if (event.key !== 'Escape') return confirmAddTab(newTabName);
         // Back to the button, as when a dialog closes: the user may have been writing before.
         (event.currentTarget.previousElementSibling as HTMLElement | null)?.focus();
         setIsCreatingTab(false);
