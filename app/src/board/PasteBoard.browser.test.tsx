@@ -508,6 +508,8 @@ test.each(TEXTS)(
     await userEvent.keyboard('!');
     const field = page.elementLocator(document.activeElement as Element);
     await expect.element(field).toHaveTextContent(`Cold ${word} and milk!`);
+    // Right after an input method has finished, Enter may still belong to it.
+    await new Promise((resolve) => setTimeout(resolve, 100));
     await userEvent.keyboard('!{Control>}{Enter}{/Control}');
     await expect.poll(() => readText(storedCard(1))).toBe(`Cold ${word} and milk!!`);
   },

@@ -321,13 +321,7 @@ test.each<[string, () => Promise<unknown>, string, string, Partial<Task>]>([
     'ck',
     { subtasks: [{ id: 2, text: 'Book' }, expect.objectContaining({ text: 'Pack' })] },
   ],
-  [
-    'date',
-    () => page.getByTitle('Edit date').click(),
-    '{Control>}a{/Control}2026/9/2',
-    '5',
-    { dueDate: '2026-09-25' },
-  ],
+  ['date', () => page.getByTitle('Edit date').click(), '2026/9/2', '5', { dueDate: '2026-09-25' }],
 ])(
   'a half-written %s stays open while another window turns the page, and is still there after the user has turned it here',
   async (_part, open, half, rest, expected) => {

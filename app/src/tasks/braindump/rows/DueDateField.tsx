@@ -27,6 +27,8 @@ export function DueDateField({ taskId }: { taskId: TaskId }) {
       enterKeyHint="done"
       aria-label={t('brainDump.clickToEditDate')}
       onChange={({ target }) => change(target.value, target.selectionStart)}
+      // Whoever types a new date replaces the old one.
+      onFocus={({ target }) => draft?.text === draft?.opened && target.select()}
       onClick={(event) => event.stopPropagation()}
       onBlur={() => save(true)}
       onKeyDown={end}
