@@ -453,6 +453,25 @@ test('whoever opens another page before a step is begun writes a new thought the
   await expect.poll(read).toMatchObject([{ text: 'Milk' }, { text: 'Tea' }]);
 });
 
+test("what was typed on a page without a field becomes a thought about the page's card, or a new one later", async () => {
+  const cups = { ...TEA, id: 2, content: 'Cups' };
+  const { openWindow } = await openApplication({ records: { 'nefo-pasteboard': [TEA, cups] } });
+  const page = await openWindow('/board');
+  const read = () => page.evaluate(() => (document.activeElement as HTMLTextAreaElement).value);
+  await openCard(page);
+  await page.keyboard.type(' time');
+  await page.goto('/board/2');
+  await page.keyboard.type('Blue');
+  await page.getByRole('textbox', { name: 'Capture a thought…' }).waitFor();
+  await expect.poll(read).toBe('Blue');
+
+  await page.goto('/menu');
+  await page.keyboard.type('Milk');
+  await page.locator('#first-words:not([style*=opacity])').waitFor();
+  await page.goto('/brain-dump');
+  await expect.poll(read).toBe('Milk');
+});
+
 test('a password that is being written when the page reloads is not stored', async () => {
   const { openWindow } = await openApplication();
   const page = await openWindow();

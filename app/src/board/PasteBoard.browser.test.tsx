@@ -565,7 +565,7 @@ test.each<[string, () => Promise<unknown>, string]>([
   await page.getByRole('textbox', { name: /Enter to send/ }).click();
   await userEvent.keyboard('Half');
   await open();
-  await page.getByRole('dialog').getByRole('textbox').click();
+  await expect.element(page.getByRole('dialog').getByRole('textbox')).toHaveFocus();
   await userEvent.keyboard('Garden');
   await button(confirm).click();
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();

@@ -33,13 +33,14 @@
   document.documentElement.append(field);
   field.focus();
 
-  // The page may be reloaded again before the caret is back. If it is closed, another one offers the words as a new thought.
+  // The page may be reloaded again before the caret is back. If it is closed, or has no field for the words, another one
+  // offers them as a new thought.
   addEventListener('pagehide', () => {
     const note = readNote();
     const words = field.value;
-    if (!note || !field.isConnected) return;
+    if (!field.isConnected) return;
     const draft = sessionStorage.getItem(DRAFT);
-    sessionStorage.setItem('nefo-caret', JSON.stringify({ ...note, words, draft }));
+    if (note) sessionStorage.setItem('nefo-caret', JSON.stringify({ ...note, words, draft }));
     if (words) storeDraft(draft ? `${draft} ${words}` : words);
   });
   // A widget that was opened in another way leaves the focus, and with it the keys, to the page.

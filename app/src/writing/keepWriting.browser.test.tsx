@@ -220,9 +220,14 @@ test('right after a press, Escape is meant for what was pressed, and then for th
 
 test.each([
   ['menu', 'Month', 'menuitem'],
-  ['dialog', 'Help', 'dialog'],
+  ['dialog', 'Settings', 'dialog'],
 ])('who types on with a %s open has only looked into it', async (_layer, name, role) => {
-  await render(<Page />);
+  await render(
+    <>
+      <Page />
+      <Nested name="Settings" />
+    </>,
+  );
   await field.click();
   await userEvent.keyboard('Call');
   await page.getByRole('button', { name }).click();
@@ -262,13 +267,13 @@ test('who types on leaves a dialog together with the one that it was opened from
   await expect.element(field).toHaveValue('Call mom');
 });
 
-test('who writes in a dialog goes on there', async () => {
+test('who types in a dialog that asks for a name writes that, and goes on there', async () => {
   await render(<Page />);
   await field.click();
   await userEvent.keyboard('Call');
   await page.getByRole('button', { name: 'Help' }).click();
   const name = page.getByRole('textbox', { name: 'Name' });
-  await name.click();
+  await expect.element(page.getByRole('dialog')).toHaveFocus();
   await userEvent.keyboard('An');
   await page.getByText('Your name').click();
   await userEvent.keyboard('na');

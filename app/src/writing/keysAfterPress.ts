@@ -1,7 +1,7 @@
 import { flushSync } from 'react-dom';
 import { getChangeCount } from '../hooks/useIsLatestUndo';
 import { returnFocus } from '../hooks/useModal';
-import { readCaret } from './caret';
+import { isUsable, readCaret } from './caret';
 import { isTextEntryTarget } from './isTextEntryTarget';
 import { findControl, findWrittenField, getAside, LAYER } from './stayInField';
 import { listen, swallow } from './windowEvents';
@@ -81,10 +81,15 @@ function sendTo(control: Element, event: KeyboardEvent) {
   place.dispatchEvent(new KeyboardEvent('keydown', event));
 }
 
+/** A text that the layer asks for, such as a name, and none of a module that is shown in it. */
+const OWN_TEXT = ':read-write:not([inputmode], .card *)';
+
 function leaveLayer(focused: Element, answer: HTMLElement | null) {
   const layer = focused.closest(LAYER);
   if (!layer) return;
-  if (layer.contains(answer)) return answer?.focus();
+  const texts = [...layer.querySelectorAll<HTMLElement>(OWN_TEXT)];
+  const field = layer.contains(answer) ? answer : texts.find(isUsable);
+  if (field) return field.focus();
   const key = new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, cancelable: true });
   flushSync(() => layer.dispatchEvent(key));
   returnFocus();

@@ -82,8 +82,13 @@ export function returnToField() {
       const composer = findComposer(view) ?? findComposer(document.body);
       if (composer && isFree && !isElsewhere) return putCaret(composer);
       if (isElsewhere || !firstWords?.value) return handOn();
+      // The page of a card has only a button for a new thought, whose editor takes the focus from no other field.
+      firstWords.blur();
+      press(document.querySelector('.board-detail-content [data-opens=thoughtDraft]'));
+      if (isTextEntryTarget(document.activeElement)) return;
       // The next field that has the caret takes the words.
       firstWords.style.cssText = '';
+      firstWords.focus();
       return;
     }
     // The rows of a closed section are not on the page.

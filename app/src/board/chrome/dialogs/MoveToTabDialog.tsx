@@ -73,8 +73,8 @@ function NewTab({ isOnlyChoice, onMove }: NewTabProps) {
   return (
     <div className="flex gap-2">
       <input
-        // biome-ignore lint/a11y/noAutofocus: with no tab to choose, what is typed next is the name of the first one.
-        autoFocus={isOnlyChoice}
+        // biome-ignore lint/a11y/noAutofocus: what is typed next is a name. But a phone's keyboard would cover the tabs.
+        autoFocus={isOnlyChoice || !matchMedia('(pointer: coarse)').matches}
         value={name}
         aria-label={t('pasteBoard.newTabPlaceholder')}
         placeholder={t('pasteBoard.newTabPlaceholder')}
