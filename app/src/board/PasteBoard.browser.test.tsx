@@ -352,6 +352,8 @@ test('a card that is deleted with a half-written thought is gone, and the though
   await add();
   const thought = page.getByRole('textbox', { name: 'Capture a thought' });
   await expect.element(thought).toHaveTextContent('Green');
+  // A draft would still be there in the next test.
+  await userEvent.keyboard('{Control>}{Enter}{/Control}');
 });
 
 test('the undo key changes nothing on a board that is out of sight', async () => {
