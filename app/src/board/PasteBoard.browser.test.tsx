@@ -356,6 +356,19 @@ test('a card that is deleted with a half-written thought is gone, and the though
   await userEvent.keyboard('{Control>}{Enter}{/Control}');
 });
 
+test('the button for a new thought means its field while that is open', async () => {
+  await render(<TestBoard />);
+  for (const text of ['Tea', 'Cups', 'Tea']) {
+    await cardWith(text).getByRole('button', { name: 'Add a thought' }).click();
+    await userEvent.keyboard(`for ${text} `);
+  }
+  await userEvent.keyboard('{Control>}{Enter}{/Control}');
+  await expect.poll(() => storedCard(1).thoughts?.[0]?.content).toBe('for Tea for Tea');
+  await page.getByRole('textbox', { name: 'Capture a thought' }).click();
+  await userEvent.keyboard('{Control>}{Enter}{/Control}');
+  await expect.poll(() => storedCard(2).thoughts?.[0]?.content).toBe('for Cups');
+});
+
 test('the undo key changes nothing on a board that is out of sight', async () => {
   await render(
     <div style={{ paddingTop: 2000 }}>

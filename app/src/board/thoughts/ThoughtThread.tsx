@@ -112,6 +112,9 @@ export function ThoughtThread({
     setOpen(null);
   };
 
+  const focusNew = () =>
+    ref.current?.querySelector<HTMLElement>('form [data-board-mention=thoughtDraft]')?.focus();
+
   const isComposing = open === 'new';
   const isWaiting = Boolean(addButtonTarget) && !isComposing;
   const hasDraft = useHasThoughtDraft(item.id);
@@ -125,13 +128,14 @@ export function ThoughtThread({
       ref={addButton}
       type="button"
       data-opens="thoughtDraft"
-      disabled={isComposing}
+      tabIndex={isComposing ? -1 : undefined}
       aria-label={t('pasteBoard.thoughts.add')}
       title={isDetail || isComposing ? undefined : t('pasteBoard.thoughts.add')}
-      onClick={() => start('new')}
+      // Beside the field of a new thought, it means that field, as at the second press of a double click.
+      onMouseDown={(event) => isComposing && event.preventDefault()}
+      onClick={() => (isComposing ? focusNew() : start('new'))}
       style={buttonLook}
-      // Pressed while disabled, as by a double click, it would take the focus from the new thought.
-      className={`touch-target press flex h-7 shrink-0 items-center justify-center gap-2 rounded-full text-hint disabled:pointer-events-none ${hasDraft || isComposing ? 'text-accent-ink' : `text-muted hover:text-ink ${isDetail ? '' : 'quiet'}`}`}
+      className={`touch-target press flex h-7 shrink-0 items-center justify-center gap-2 rounded-full text-hint ${hasDraft || isComposing ? 'text-accent-ink' : `text-muted hover:text-ink ${isDetail ? '' : 'quiet'}`}`}
     >
       <MessageSquarePlusIcon className="size-4" />
       {isDetail && !addButtonTarget && t('pasteBoard.thoughts.add')}
