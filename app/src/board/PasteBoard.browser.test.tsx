@@ -1433,6 +1433,14 @@ test('a new card is shown whatever was searched for or chosen before', async () 
   await expect.poll(shownTexts).toEqual(['Tea']);
 });
 
+test('a card that was searched for is corrected by its menu', async () => {
+  await render(<TestBoard />);
+  await page.getByRole('textbox', { name: /Search/ }).fill('cup');
+  await choose('Cups', 'Edit');
+  await userEvent.keyboard(' and saucers{Control>}{Enter}{/Control}');
+  await expect.poll(() => storedCard(2).content).toBe('Cups and saucers');
+});
+
 test('an edited card stays until something else is searched for, and an empty list leads back to all', async () => {
   await render(<TestBoard />);
   const search = page.getByRole('textbox', { name: /Search/ });

@@ -212,7 +212,8 @@ export function useBoard({
   const saveFormBefore =
     <Value>(change: (value: Value) => void) =>
     (value: Value) => {
-      editing.onSaveEdit();
+      // After a press on a control, the search hears that it has lost the caret only when a form has taken it.
+      if (value) editing.onSaveEdit();
       change(value);
     };
 
