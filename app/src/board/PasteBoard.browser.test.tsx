@@ -955,6 +955,15 @@ async function writeLarge() {
   return board;
 }
 
+test('a press on another field during an edit in the large editor is meant for that field', async () => {
+  await writeLarge();
+  const composer = page.getByRole('textbox', { name: /Enter to send/ });
+  await composer.click();
+  await userEvent.keyboard('Milk');
+  await expect.element(composer).toHaveTextContent('Milk');
+  await composer.fill('');
+});
+
 test.each<[string, (board: RenderResult) => unknown, string]>([
   ['the page closes', () => window.dispatchEvent(new Event('pagehide')), 'Green tea'],
   ['the board goes from the screen', (board) => board.unmount(), 'Green tea'],

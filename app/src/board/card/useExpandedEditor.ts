@@ -43,9 +43,12 @@ export function useExpandedEditor(
     field?.setSelectionRange(caret, caret);
     focused.current = null;
     if (field) showCaret();
-    // The keyboard goes on from the card, as it does after an edit in the column.
-    if (isLeft && document.activeElement === document.body) {
-      root.current?.focus({ preventScroll: true });
+    // The keyboard goes on from the card, as it does after an edit in the column. Not at once: a field that is pressed
+    // gets the focus only after the editor has lost it.
+    if (isLeft) {
+      setTimeout(() => {
+        if (document.activeElement === document.body) root.current?.focus({ preventScroll: true });
+      });
     }
   }, [isExpanded]);
   // Has to follow the effect above, which may scroll the list: the animation leads to where the
