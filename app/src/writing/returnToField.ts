@@ -80,7 +80,12 @@ export function returnToField() {
       // Whoever has gone on by keyboard stays there.
       const isFree = [document.body, firstWords].includes(focused) || firstWords?.value;
       const composer = findComposer(view) ?? findComposer(document.body);
-      if (composer && isFree && !isElsewhere) return putCaret(composer);
+      if (composer && isFree && !isElsewhere) {
+        // Another half-written text may wait there.
+        if (firstWords?.value && /\S$/.test(composer.text))
+          firstWords.value = ` ${firstWords.value}`;
+        return putCaret(composer);
+      }
       if (isElsewhere || !firstWords?.value) return handOn();
       // The page of a card has only a button for a new thought, whose editor takes the focus from no other field.
       firstWords.blur();
@@ -149,8 +154,8 @@ export const findReturnDay = () => readNote()?.day ?? null;
 
 /** How many rows of a long list to show at first: also the one in which the user was writing before the reload. */
 export function countFirstRows(records: readonly { id: unknown }[], least: number): number {
-  const [row = ''] = readNote()?.rows ?? [];
-  const isWritten = ({ id }: { id: unknown }) => row.includes(`"${CSS.escape(String(id))}"`);
+  const rows = readNote()?.rows.join() ?? '';
+  const isWritten = ({ id }: { id: unknown }) => rows.includes(`"${CSS.escape(String(id))}"`);
   return Math.max(least, records.findIndex(isWritten) + 1);
 }
 

@@ -4,6 +4,7 @@ import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import type { BoardItem, BoardThought } from '../../records/card/boardItem';
 import { BoardItemsContext } from '../../references/BoardItemsContext';
+import { writeText } from '../../storage/storedText';
 import type { SaveThought } from '../cardProps';
 import { ThoughtThread } from './ThoughtThread';
 
@@ -191,7 +192,7 @@ test('a pasted picture is added to a new thought, or left to the board, but a ta
   document.removeEventListener('paste', hear);
 });
 
-test('a long thread shows its latest thought, and the detail page all', async () => {
+test('a long thread shows its latest thought, and the detail page all, as does a reload in mid-sentence', async () => {
   const thoughts = ['1', '2', '3', '4', '5'].map((id) => thought(id, id === '5' ? '##' : id));
   const card = await render(<Card thoughts={thoughts} />);
   expect(items()).toEqual([expect.stringMatching(/^6\/6.*##$/)]);
@@ -200,8 +201,15 @@ test('a long thread shows its latest thought, and the detail page all', async ()
   await button('Hide earlier thoughts').click();
   expect(items()).toHaveLength(1);
   await card.unmount();
-  await render(<Card thoughts={thoughts} isDetail />);
+  const detail = await render(<Card thoughts={thoughts} isDetail />);
   expect(items()).toHaveLength(5);
+  await detail.unmount();
+  // The page was reloaded while the user was writing in the first thought.
+  const note = { rows: [`[data-record-id="${CSS.escape('1')}"]`] };
+  writeText('nefo-caret', JSON.stringify(note), 'session');
+  await render(<Card thoughts={thoughts} />);
+  expect(items()).toHaveLength(5);
+  writeText('nefo-caret', null, 'session');
 });
 
 /** Cancels the editor with Escape, which gives the focus back to the thought. */

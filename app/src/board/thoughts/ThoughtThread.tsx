@@ -12,6 +12,7 @@ import { createPortal } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { getClickTextOffset } from '../../hooks/getClickTextOffset';
 import { type BoardItem, type BoardThought, getItemThoughts } from '../../records/card/boardItem';
+import { countFirstRows } from '../../writing/returnToField';
 import type { ImageItem, SaveThought } from '../cardProps';
 import { holdCard } from '../state/heldCards';
 import { keepWordsInSight } from '../text/keepCaretAt';
@@ -61,7 +62,9 @@ export function ThoughtThread({
   const { t } = useTranslation();
   const edits = useThoughtEdits(item.id);
   const hasEdits = Object.keys(edits).length > 0;
-  const [isExpanded, setExpanded] = useState(isDetail || hasEdits);
+  const [isExpanded, setExpanded] = useState(
+    () => isDetail || hasEdits || countFirstRows(getItemThoughts(item), 0) > 0,
+  );
   const [open, setOpen] = useState<OpenEditor | 'new' | null>(null);
   const [news, setNews] = useState<string>();
   const ref = useRef<HTMLDivElement>(null);
