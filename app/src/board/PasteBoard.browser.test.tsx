@@ -338,23 +338,66 @@ test('a card that was sent too early goes back into the composer, until redo sen
   expect(read('nefo-pasteboard')).toHaveLength(4);
 });
 
-test('a card that is deleted with a half-written thought is gone, and the thought is there when it comes back', async () => {
-  await render(<TestBoard />);
-  const add = () => cardWith('Tea').getByRole('button', { name: 'Add a thought' }).click();
-  await add();
-  await userEvent.keyboard('Green');
-  await choose('Tea', 'Delete');
-  await expect.poll(shownTexts).toEqual(['Cups', 'Sugar']);
-  await userEvent.click(document.body);
-  expect(storedCard(1)).toBeUndefined();
-  await button('Undo').click();
-  await expect.poll(shownTexts).toEqual(['Tea', 'Cups', 'Sugar']);
-  await add();
-  const thought = page.getByRole('textbox', { name: 'Capture a thought' });
-  await expect.element(thought).toHaveTextContent('Green');
-  // A draft would still be there in the next test.
-  await userEvent.keyboard('{Control>}{Enter}{/Control}');
-});
+test.each([
+  ['Delete', undefined],
+  ['Archive', expect.objectContaining({ archivedAt: expect.any(String) })],
+])(
+  'after "%s", a card with a half-written thought is gone, and the thought is there when it comes back',
+  async (entry, stored) => {
+    await render(<TestBoard />);
+    const add = () => cardWith('Tea').getByRole('button', { name: 'Add a thought' }).click();
+    await add();
+    await userEvent.keyboard('Green');
+    await choose('Tea', entry);
+    await expect.poll(shownTexts).toEqual(['Cups', 'Sugar']);
+    await userEvent.click(document.body);
+    expect(storedCard(1)).toEqual(stored);
+    await button('Undo').click();
+    await expect.poll(shownTexts).toEqual(['Tea', 'Cups', 'Sugar']);
+    // The thought may be open again by now.
+    await pressPage();
+    await add();
+    const thought = page.getByRole('textbox', { name: 'Capture a thought' });
+    await expect.element(thought).toHaveTextContent('Green');
+    // A draft would still be there in the next test.
+    await userEvent.keyboard('{Control>}{Enter}{/Control}');
+  },
+);
+
+const confirm = (name: string) => page.getByRole('dialog').getByRole('button', { name }).click();
+async function putKitchenAway(how: 'Archive' | 'Delete') {
+  await tab('Kitchen').click({ button: 'right' });
+  await button(how).click();
+  if (how === 'Delete') await page.getByRole('checkbox').click();
+  await confirm(how);
+}
+async function selectAll(next: string) {
+  await button('Select Items').click();
+  await button('Select All').click();
+  await button(next).click();
+}
+test.each<[string, () => Promise<unknown>]>([
+  ['archived with its tab', () => putKitchenAway('Archive')],
+  ['deleted with its tab', () => putKitchenAway('Delete')],
+  ['deleted in a selection', () => selectAll('Delete selected').then(() => confirm('Delete'))],
+  ['moved in a selection', () => selectAll('Move to Workspace').then(() => confirm('Garden'))],
+])(
+  'a card that is %s in mid-sentence is gone, and the next words begin a new card',
+  async (_how, putAway) => {
+    store(TABS, { tabs: ['Kitchen', 'Garden'], updatedAt: 1 });
+    store('nefo-pasteboard-active-tab', 'Kitchen');
+    store('nefo-pasteboard', [card(1, 'Tea', { partition: 'Kitchen' })]);
+    await render(<TestBoard />);
+    await edit();
+    await userEvent.keyboard('{End} or');
+    await putAway();
+    await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+    await userEvent.keyboard('Sugar{Enter}');
+    await expect.poll(shownTexts).toEqual(['Sugar']);
+    const texts = ['nefo-pasteboard', 'nefo-trash-bin'].map((key) => localStorage.getItem(key));
+    expect(texts.join()).toContain('"Tea or"');
+  },
+);
 
 test('the button for a new thought means its field while that is open', async () => {
   await render(<TestBoard />);

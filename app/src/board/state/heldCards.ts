@@ -7,6 +7,7 @@ import { idEquals } from '../../utils/taskIdentity';
 let held: readonly BoardItem[] = [];
 const released = new Set<string>();
 const listeners = new Set<() => void>();
+const forms = new Set<(ids: readonly BoardItemId[]) => void>();
 
 /**
  * Keeps the card on the screen while somebody writes in it, whatever other devices and programs do with
@@ -18,10 +19,20 @@ export function holdCard(item: BoardItem): () => void {
   return () => change(held.filter((other) => other !== item));
 }
 
-/** Lets cards go that are deleted here. Their half-written thoughts wait for their return. */
+/**
+ * Lets cards go that are about to be deleted or put elsewhere in this window. An open form is stored with its
+ * card, where half-written thoughts wait, too.
+ */
 export function releaseCards(ids: readonly BoardItemId[]) {
+  for (const close of forms) close(ids);
   for (const id of ids) released.add(String(id));
   change(held.filter(({ id }) => !isReleased(id)));
+}
+
+/** Calls back with the cards that are let go, while they are still there. */
+export function listenToReleases(close: (ids: readonly BoardItemId[]) => void): () => void {
+  forms.add(close);
+  return () => void forms.delete(close);
 }
 
 export const isReleased = (id: BoardItemId) => released.has(String(id));

@@ -38,7 +38,7 @@ import {
   readTexts,
   withoutEmptied,
 } from './cardEdits';
-import { keepHeldCard, useHeldCards } from './heldCards';
+import { keepHeldCard, listenToReleases, useHeldCards } from './heldCards';
 import type { BoardHistory } from './useBoardHistory';
 import type { StoredBoardState } from './useStoredBoard';
 
@@ -117,6 +117,10 @@ export function useCardEditing({
     onSaveEdit(event?: SyntheticEvent) {
       event?.preventDefault();
       finish();
+    },
+
+    closeReleased(ids: readonly BoardItemId[]) {
+      if (ids.some((id) => idEquals(id, latest.current?.item.id))) finish();
     },
 
     /**
@@ -204,6 +208,7 @@ export function useCardEditing({
 
   usePageLeave(finish, keep);
   useEffect(() => listenToCardDrafts(functions.followDraft), [functions]);
+  useEffect(() => listenToReleases(functions.closeReleased), [functions]);
 
   /** Changes one stored card. Returns null if it could not be stored; the user was told so then. */
   function changeCard(

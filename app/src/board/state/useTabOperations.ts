@@ -22,6 +22,7 @@ import { type BoardChange, commitBoardChange } from '../../storage/board/commitB
 import { trashBoardItems } from '../../storage/board/trashBoardItems';
 import { idEquals } from '../../utils/taskIdentity';
 import { ARCHIVED_TABS_KEY, readBoardSnapshot, TABS_KEY } from './boardHistory';
+import { releaseCards } from './heldCards';
 import { forgetTabName, useTabNameDraft } from './tabNameDraft';
 import { followTab, isAllTabName } from './tabRules';
 import type { BoardDialogs } from './useBoardDialogs';
@@ -179,6 +180,7 @@ export function useTabOperations({
       if (modalState.type !== 'deleteTab') return;
       const [partition, deleteContents] = [findTab(modalState.data), deleteTabWithContent];
       if (!partition) return closeModals();
+      if (deleteContents) releaseTab(partition);
       const remove = deleteContents ? deleteCards : trashBoardItems;
       if (change(() => remove({ partition, deleteContents, setItems }), 'delete')) {
         leaveTab(partition);
@@ -193,6 +195,7 @@ export function useTabOperations({
       if (modalState.type !== 'archiveTab') return;
       const name = findTab(modalState.data);
       if (!name) return closeModals();
+      releaseTab(name);
       const now = new Date().toISOString();
       const isArchived = change(() =>
         commit({
@@ -203,6 +206,7 @@ export function useTabOperations({
       if (isArchived) leaveTab(name);
     },
     handleRestoreTab(name: string) {
+      releaseTab(name);
       restoreTab(name);
     },
 
@@ -222,6 +226,7 @@ export function useTabOperations({
       const comesBack = board.items.some(
         (item) => ids.has(item.id) && !isItemInArchive(item, archivedTabs),
       );
+      if (board.visibleTabs.includes(activeTab) && activeTab !== name) releaseCards([...ids]);
       const now = new Date().toISOString();
       const isMoved = change(() =>
         commit({
@@ -238,6 +243,7 @@ export function useTabOperations({
     },
 
     onToggleArchive(id: BoardItemId) {
+      releaseCards([id]);
       const before = readBoardSnapshot();
       const card = before.items.find((item) => idEquals(item.id, id));
       if (!card) return;
@@ -280,6 +286,11 @@ export function useTabOperations({
     },
     closeTabContextMenu,
   });
+
+  function releaseTab(name: string) {
+    const cards = board.items.filter((item) => isItemInPartition(item, name));
+    releaseCards(cards.map(({ id }) => id));
+  }
 
   function restoreTab(name: string) {
     const now = new Date().toISOString();
