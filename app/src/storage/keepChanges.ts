@@ -19,19 +19,15 @@ import {
 import { readWithParts, stringifyWithParts } from './storedParts';
 import { parseOr, readText, writeText } from './storedText';
 
-type News = {
-  key: string;
-  at: string;
-  changes: readonly PartChange[];
-  /** Set where a page that is closed has made the changes. */
-  isLeft?: boolean;
-};
+type News = { key: string; at: string; changes: readonly PartChange[] };
 type Kept = {
   notes: Notes;
   /** What was heard since storage was last compared with the notes. */
   news: News[];
   /** When the last news came, by a clock that nobody can set. */
   heardAt: number;
+  /** Whether some of it comes from a page that closed before the other windows opened. */
+  isOnlyKnownHere?: boolean;
   timer?: ReturnType<typeof setTimeout>;
 };
 
@@ -67,15 +63,12 @@ export function keepChanges() {
   let left: News[] | null = null;
   /** Where closed pages have left news that this one has heard, too. It may close itself before it has put them back. */
   const leftByOthers = new Set<string>();
-  /** The news of closed pages that this one has heard. An added record must be heard of only once. */
-  const taken = new Set<string>();
   /** How long news took to come here. Each entry took longer than all news after it. */
   let delays: { ms: number; heardAt: number }[] = [];
 
   channel.addEventListener('message', ({ data }: MessageEvent<News>) => {
     const at = Number.parseFloat(data.at);
-    if (data.isLeft) hearLeft(data);
-    else if (data.key) {
+    if (data.key) {
       noteDelay(Date.now() - at);
       hear(data);
     } else if (at < latest) tellTime();
@@ -149,17 +142,10 @@ export function keepChanges() {
     );
     // A window that has heard the news itself knows more than this one, which could undo later changes.
     const missed = news.filter(({ at }) => since.every((start) => start > Number.parseFloat(at)));
-    for (const item of missed) {
-      hearLeft(item);
-      // Whoever didn't know of it would take back what is put back here.
-      channel?.postMessage({ ...item, isLeft: true });
+    // Several windows may have left the same news, and an added record must be heard of only once.
+    for (const item of new Map(missed.map((item) => [item.at, item])).values()) {
+      hear(item).isOnlyKnownHere = true;
     }
-  }
-
-  function hearLeft(item: News) {
-    if (taken.has(item.at)) return;
-    taken.add(item.at);
-    hear(item);
   }
 
   /**
@@ -179,7 +165,7 @@ export function keepChanges() {
     delays = [...delays.filter((delay) => delay.ms > ms), { ms, heardAt: Date.now() }];
   }
 
-  function hear(item: News) {
+  function hear(item: News): Kept {
     const { key, at, changes } = item;
     const kept = waitForRest(key);
     const { notes, news } = kept;
@@ -187,6 +173,7 @@ export function keepChanges() {
     latest = Math.max(latest, Number.parseFloat(at));
     noteChanges(notes, changes, at);
     news.push(item);
+    return kept;
   }
 
   function waitForRest(key: string): Kept {
@@ -220,12 +207,19 @@ export function keepChanges() {
     forgetOldChanges(kept);
     try {
       if (restored && restored !== stored) {
-        // On this news, the other windows wait for the text instead of writing the same.
-        channel?.postMessage({ key, at: createStamp(), changes: [] });
-        // Given as its own basis, the text doesn't count as a change by this window.
         const text = stringifyWithParts(key, restored);
-        writeText(key, text, 'local', text);
+        if (kept.isOnlyKnownHere) {
+          // Is told as a new change, or the others would take it away again.
+          kept.notes.clear();
+          writeText(key, text);
+        } else {
+          // On this news, the other windows wait for the text instead of writing the same.
+          channel?.postMessage({ key, at: createStamp(), changes: [] });
+          // Given as its own basis, the text doesn't count as a change by this window.
+          writeText(key, text, 'local', text);
+        }
       }
+      kept.isOnlyKnownHere = false;
       followMovedTasks(missed);
     } catch (error) {
       keys.delete(key);
