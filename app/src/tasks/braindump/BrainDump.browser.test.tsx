@@ -230,6 +230,15 @@ test.each([
   await expect.element(note(text)).toHaveFocus();
 });
 
+test('whoever presses the date of an open task writes before it', async () => {
+  store([{ text: 'Trip', dueDate: '2026-09-20' }]);
+  await render(<StoredBrainDump />);
+  await page.getByText('Trip').click();
+  await page.getByText('Trip').click({ position: { x: 70, y: 12 } });
+  await userEvent.keyboard(' to Rome{Enter}');
+  await expect.poll(stored).toMatchObject([{ text: 'Trip to Rome', dueDate: '2026-09-20' }]);
+});
+
 test('a date waits until it is written while the user looks something up', async () => {
   store([{ dueDate: '2026-09-20' }]);
   await render(<StoredBrainDump />);

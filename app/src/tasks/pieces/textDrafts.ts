@@ -189,8 +189,8 @@ function set(taskId: TaskId, entry: Entry | null) {
 }
 
 /**
- * Opens the editor of a text with the caret where the user clicked. After a click beside the text,
- * or by keyboard, the caret stands between the text and its date.
+ * Opens the editor of a text with the caret where the user clicked. After a click beside the words,
+ * or by keyboard, the caret stands between them and their date.
  */
 export function openText(
   taskId: TaskId,
@@ -205,8 +205,8 @@ export function openText(
     return { taskId, part, record, opened: typed.text, text: typed.text, caret: typed.start };
   }
   const clicked = getClickTextOffset(click, text);
-  const isBeside =
-    clicked === null || (clicked === text.length && click.target === click.currentTarget);
+  // Words that are typed inside the date would tear it apart. Whoever wants to change it presses there once more.
+  const isBeside = clicked === null || clicked > record.text.length;
   const caret = isBeside ? record.text.length : clicked;
   return { taskId, part, record, opened: text, text, caret };
 }
