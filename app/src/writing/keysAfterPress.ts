@@ -81,8 +81,8 @@ function sendTo(control: Element, event: KeyboardEvent) {
   place.dispatchEvent(new KeyboardEvent('keydown', event));
 }
 
-/** A text that the layer asks for, such as a name, and none of a module that is shown in it. */
-const OWN_TEXT = ':read-write:not([inputmode], .card *)';
+/** A text that the layer asks for, such as a name. Neither a search nor a text of a module that is shown in it. */
+const OWN_TEXT = ':read-write:not([inputmode], [enterkeyhint=search], .card *)';
 
 function leaveLayer(focused: Element, answer: HTMLElement | null) {
   const layer = focused.closest(LAYER);

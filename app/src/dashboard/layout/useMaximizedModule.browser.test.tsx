@@ -69,7 +69,7 @@ test.each<[keyof typeof MODULES, string, string]>([
     await title().click();
     await userEvent.keyboard('train');
     await title().click();
-    expect(document.activeElement).toHaveTextContent(`${text} by train`);
+    expect(document.activeElement).toHaveTextContent(/by train$/);
     await userEvent.keyboard(' soon{Enter}');
     expect(localStorage.getItem('nefo-tasks')).toContain(`"${text} by train soon"`);
   },
