@@ -472,6 +472,21 @@ test("what was typed on a page without a field becomes a thought about the page'
   await expect.poll(read).toBe('Milk');
 });
 
+test('what was sent before its field was there is a thought of its own after a press beside the field', async () => {
+  const { openWindow } = await openApplication({ records: { 'nefo-pasteboard': [TEA] } });
+  const page = await openWindow('/board');
+  await page.getByRole('textbox', { name: /^Enter to send/ }).fill('Sugar');
+  await page.goto('/brain-dump', { waitUntil: 'commit' });
+  await page.locator('#first-words').waitFor({ state: 'attached' });
+  await page.keyboard.type('Milk\n');
+  const composer = page.getByRole('textbox', { name: 'Capture a thought' });
+  await page.locator('form', { has: composer }).click({ position: { x: 40, y: 3 } });
+  await page.keyboard.type('Eggs', { delay: 100 });
+  const read = () => page.evaluate(() => JSON.parse(localStorage.getItem('nefo-tasks') ?? '[]'));
+  await expect.poll(read).toMatchObject([{ text: 'Milk' }]);
+  await expect.poll(() => composer.textContent()).toBe('Eggs');
+});
+
 test('a password that is being written when the page reloads is not stored', async () => {
   const { openWindow } = await openApplication();
   const page = await openWindow();

@@ -1,3 +1,4 @@
+import { flushSync } from 'react-dom';
 import { parseOr, readText, writeText } from '../storage/storedText';
 import { dateOnlyFromDate } from '../utils/dateUtils';
 import {
@@ -44,11 +45,15 @@ export function returnToField() {
     if (noted) timer = window.setInterval(look, LOOK_MS);
   });
   firstWords?.addEventListener('compositionend', () => setTimeout(look));
+  let isPressed = false;
   listen('pointerdown', ({ target }) => {
+    isPressed = true;
     if (isTextEntryTarget(target) || !firstWords?.value) forget();
   });
   listen('focusin', ({ target }) => {
     const field = readCaret(target as Element)?.field;
+    // A press beside a field may mean it, too. What was typed before the press comes first there.
+    if (isPressed && field && field !== firstWords) forget();
     const isAwaited = noted ? noted.label === (field?.ariaLabel ?? '') : firstWords?.isConnected;
     if (!field || field === firstWords || !isAwaited) return;
     // By then, the module has also placed the caret.
@@ -136,7 +141,8 @@ export function returnToField() {
 /** Types the words into the field that has the focus. */
 function insertWords(words: string) {
   const [line = '', ...others] = words.split('\n');
-  const isInserted = !line || document.execCommand('insertText', false, line);
+  // The field has to know the words before Enter sends them.
+  const isInserted = !line || flushSync(() => document.execCommand('insertText', false, line));
   if (isInserted && !others.length) return;
   const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true });
   const isNewLine = isInserted && document.activeElement?.dispatchEvent(enter);
