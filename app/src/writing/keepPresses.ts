@@ -48,8 +48,8 @@ export function keepPresses() {
       swallow(event);
       redirect('dblclick');
     }
-    // In the task that the first press has opened, the text begins elsewhere, so the second press may miss it.
-    if (first?.part.matches(TASK) && !isWriting()) press(first.part.querySelector(START));
+    // Beside the text of an open row, a double click means this text.
+    if (first?.part.matches(ROWS) && !isWriting()) press(first.part.querySelector(START));
   });
 
   function redirect(type: 'click' | 'dblclick') {
@@ -57,34 +57,50 @@ export function keepPresses() {
     if (!first?.part.isConnected) return;
     // The first click on anything else may have moved it on purpose.
     if (type === 'click' || first.part.matches('article')) bringBack(first);
-    const { left, top } = first.part.getBoundingClientRect();
+    const opened = findOpened(first);
+    const { left, top } = opened ? first : first.part.getBoundingClientRect();
     const place = { clientX: first.x + left - first.left, clientY: first.y + top - first.top };
     const found = document.elementFromPoint(place.clientX, place.clientY) ?? first.part;
     // A dialog that the first press has opened covers what was pressed.
     if (found.closest(DIALOG) !== first.part.closest(DIALOG)) return;
-    const target = first.part.contains(found) ? found : first.part;
+    const target = opened ?? (first.part.contains(found) ? found : first.part);
     const detail = type === 'click' ? 1 : 2;
     const event = new MouseEvent(type, { bubbles: true, cancelable: true, detail, ...place });
     flushSync(() => target.dispatchEvent(event));
   }
 }
 
-/** Where the pointer was, what it pressed as a whole, and where that was. */
-type Press = { x: number; y: number; part: Element; left: number; top: number };
+/** Where the pointer was, what it pressed as a whole, and where that was. A row has a start, which opens it. */
+type Press = Record<'x' | 'y' | 'left' | 'top', number> & { part: Element; start: Element | null };
 
 function readPress({ target, clientX, clientY }: MouseEvent): Press {
   const part = (target as Element).closest(PARTS) ?? (target as Element);
   const { left, top } = part.getBoundingClientRect();
-  return { x: clientX, y: clientY, part, left, top };
+  return { x: clientX, y: clientY, part, left, top, start: part.querySelector(START) };
 }
 
-const TASK = '[data-braindump-task-id]';
-const PARTS = `button, a, label, input, textarea, select, summary, [contenteditable], [role=button], [data-thought-id], ${TASK}, [data-schedule-payload], article`;
+/** Tasks and their steps. */
+const ROWS = '[data-braindump-task-id], [data-braindump-subtask-id], [data-schedule-payload]';
+const PARTS = `button, a, label, input, textarea, select, summary, [contenteditable], [role=button], [data-thought-id], ${ROWS}, article`;
 
 const DIALOG = 'dialog, [role=dialog]';
 
+/** In an opened row, the browser may move a finger's second tap to the middle of another text, so any place counts. */
 const hasMissed = (first: Press, second: Press) =>
-  first.part !== second.part && Math.hypot(first.x - second.x, first.y - second.y) < SAME_PLACE_PX;
+  findOpened(first) !== null ||
+  (first.part !== second.part &&
+    Math.hypot(first.x - second.x, first.y - second.y) < SAME_PLACE_PX);
+
+/**
+ * The text of the row that the first press has opened, where other texts may have come under the pointer.
+ * In the calendar's list, a step opens its task, and is then one of the rows in it.
+ */
+function findOpened({ part, start }: Press): Element | null {
+  if (start?.ariaExpanded !== 'false' || part.contains(start)) return null;
+  const payload = CSS.escape(part.getAttribute('data-schedule-payload') ?? '');
+  const row = part.querySelector(`[data-schedule-payload="${payload}"]`) ?? part;
+  return row.querySelector(START)?.parentElement ?? row;
+}
 
 function hasMoved({ part, left, top }: Press): boolean {
   const now = part.getBoundingClientRect();

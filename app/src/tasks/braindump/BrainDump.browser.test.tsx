@@ -82,8 +82,9 @@ test('two or three quick presses edit their task and delete only one, though oth
 test.each([
   ['the first letter', 'Task 2', 34, 20],
   ['the upper edge', 'Task 1', 60, 6],
+  ['the lower edge', 'Tea Milk Rice', 60, 84],
 ])('a double click on %s of %s opens its text', async (_place, name, left, top) => {
-  store([{}, {}]);
+  store([{}, {}, { text: 'Tea\nMilk\nRice', subtasks: [{ id: 4, text: 'Cups' }] }]);
   await render(<StoredBrainDump />);
   await pressAgain(note(name), 2, { left, top });
   const text = page.getByRole('textbox', { name: 'Edit task' });

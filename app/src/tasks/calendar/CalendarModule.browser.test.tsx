@@ -5,10 +5,13 @@ import { fillStorage } from '../../../../tests/page/fillStorage';
 import { finger } from '../../../../tests/page/finger';
 import { toScreen } from '../../../../tests/page/toScreen';
 import { TASK_DRAG_MIME } from '../../hooks/drag/taskDragData';
+import { keepPresses } from '../../writing/keepPresses';
 import { useTaskActions } from '../useTaskActions';
 import { useTaskList } from '../useTaskList';
 import CalendarModule from './CalendarModule';
 import type { CalendarProps } from './calendarProps';
+
+keepPresses();
 
 const playSound = () => {};
 
@@ -379,6 +382,22 @@ test.each([
     await expect.poll(stored).toMatchObject([{ text: 'Swim', dueDate: '2026-09-19', subtasks }]);
   },
 );
+
+test('two quick taps on a step in the list edit it, though the first one opens its task there', async () => {
+  const subtasks = [{ id: 2, text: 'Pack', dueDate: '2026-09-18' }];
+  localStorage.setItem('nefo-tasks', JSON.stringify([{ id: 1, text: 'Trip', subtasks }]));
+  await page.viewport(1200, 900);
+  await render(<Planner isMaximized />);
+  const row = page.getByRole('complementary').getByRole('listitem').element();
+  const { x, y } = row.getBoundingClientRect();
+  for (let tap = 0; tap < 2; tap++) {
+    await finger.press(x + 100, y + 5);
+    await finger.lift();
+  }
+  const text = page.getByRole('textbox', { name: 'Edit task' });
+  await expect.element(text).toHaveFocus();
+  await expect.element(text).toHaveTextContent('Pack');
+});
 
 test('links show the titles of their cards and tasks, even of a cancelled task', async () => {
   const text = 'Read [Old](tavrin://board/7) for [it](tavrin://task/8)';

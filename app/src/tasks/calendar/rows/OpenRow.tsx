@@ -108,7 +108,7 @@ export function OpenRow({ task, onCollapse, selectedDay, changes }: OpenRowProps
   function getStepProps(step: Task) {
     // A step without a date of its own is due with its task.
     const dueDate = step.dueDate ?? (getDayKey(task.dueDate) === selectedDay ? selectedDay : null);
-    const marks = { type: 'subtask', parentId: task.id, status: 'active' } as const;
+    const marks = { type: 'subtask', parentId: task.id, status: 'subtask' } as const;
     const item = { ...step, dueDate, ...marks };
     return {
       ...getScheduleDataAttributes(item),
