@@ -52,14 +52,18 @@ test('a cancelled task leaves its list under a new id and comes back with its ow
   expectRestored();
 });
 
-test('a restored task stands where it stood before', () => {
-  store('nefo-tasks', [
-    { ...call, order: 1 },
-    { ...water, order: 2 },
+test.each<[Exclude<TaskListKey, 'nefo-cancelled-tasks'>, Partial<Task>, Partial<Task>]>([
+  ['nefo-tasks', { order: 1 }, { order: 2 }],
+  // The archive goes by time, whatever the places of its tasks were before.
+  ['nefo-archived-tasks', { order: 2, archivedAt: later }, { order: 1, archivedAt: now }],
+])('a task that is restored to %s stands where it stood before', (sourceKey, first, second) => {
+  store(sourceKey, [
+    { ...call, ...first },
+    { ...water, ...second },
   ]);
-  const { receipt } = cancel();
+  const { receipt } = cancel({ sourceKey });
   expect(restore(receipt)).toEqual({ ok: true });
-  expect(stored('nefo-tasks').map(({ id }) => id)).toEqual([call.id, water.id]);
+  expect(stored(sourceKey).map(({ id }) => id)).toEqual([call.id, water.id]);
 });
 
 test('a cancelled task of the archive is restored to the archive', () => {

@@ -1,7 +1,13 @@
 import type { Task, TaskId, TaskListKey } from '../records/task/task';
 import { getFormerIds } from '../records/task/taskIds';
 import { addLifecycleEvent } from '../records/task/taskLifecycle';
-import { changeAtPath, findPath, followPath, nextOrder } from '../records/task/taskTree';
+import {
+  changeAtPath,
+  findPath,
+  followPath,
+  insertInPlace,
+  nextOrder,
+} from '../records/task/taskTree';
 import { reportLocalFailure } from '../storage/reportLocalFailure';
 import {
   addTombstones,
@@ -68,7 +74,7 @@ export function createStoredTaskLists(setters: TaskListSetters) {
   function bringBack(record: Task) {
     const putAway = record.archivedAt ? archive : active;
     const list = record.cancelledAt ? cancelled : putAway;
-    return list.enter([record], 'first') ? { list, path: [record.id] } : null;
+    return list.enter([record], 'own') ? { list, path: [record.id] } : null;
   }
 
   /** Also returns a task to its list that is among the cancelled ones. Answers false if it could not be stored. */
@@ -117,7 +123,7 @@ function createStoredTaskList<Key extends TaskListKey>(key: Key, update: SetTask
      * so that no failure loses them. A task that was once deleted here gets a later time than its
      * deletion, or a merge would remove it again.
      */
-    enter(tasks: readonly Task[], place: 'first' | 'last'): boolean {
+    enter(tasks: readonly Task[], place: 'first' | 'own'): boolean {
       const ids = tasks.map(({ id }) => id);
       const deleted = readTombstones()[key] ?? {};
       const entering = tasks.map((task) => {
@@ -131,7 +137,7 @@ function createStoredTaskList<Key extends TaskListKey>(key: Key, update: SetTask
       const hasCopies = read().some(({ id }) => ids.some((entering) => idEquals(entering, id)));
       if (hasCopies && !update((stored) => withoutIds(stored, ids))) return false;
       const isStored = update((stored) =>
-        place === 'first' ? [...entering, ...stored] : [...stored, ...entering],
+        place === 'first' ? [...entering, ...stored] : entering.reduce(insertInPlace, stored),
       );
       return isStored && attempt(() => removeTombstones(key, ids));
     },

@@ -177,7 +177,7 @@ export function createTaskActions(
     const now = toNow();
     const moved = { ...change(task, now), updatedAt: stampMove(task, now) };
     const isMoved =
-      to.enter([moved], to === active ? 'last' : 'first') && from.leave([task.id], now);
+      to.enter([moved], to === active ? 'own' : 'first') && from.leave([task.id], now);
     return finish(isMoved, sound);
   }
 

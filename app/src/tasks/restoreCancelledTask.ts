@@ -1,6 +1,6 @@
 import type { Task } from '../records/task/task';
 import { addLifecycleEvent } from '../records/task/taskLifecycle';
-import { isSameRecord } from '../records/task/taskTree';
+import { insertInPlace, isSameRecord } from '../records/task/taskTree';
 import * as tombstones from '../storage/tombstones';
 import { stampAfter } from '../utils/stampAfter';
 import { idEquals, taskWithPreviousId } from '../utils/taskIdentity';
@@ -97,7 +97,7 @@ export function restoreCancelledTask({
     const obstacle = findObstacle(setCancelledTasks, canWrite, cancelled);
     if (obstacle) return refuse(obstacle);
     const entered = changeTaskList(setTasks, canWrite, (stored) =>
-      stored.some(({ id }) => idEquals(id, task.id)) ? null : insertInOrder(stored, restored),
+      stored.some(({ id }) => idEquals(id, task.id)) ? null : insertInPlace(stored, restored),
     );
     if (entered === 'refused') return refuse('conflict');
     if (entered === 'failed') return refuse('partial', { ...receipt, undoSnapshot });
@@ -127,12 +127,6 @@ export function restoreCancelledTask({
       return stopped;
     }
   }
-}
-
-/** Puts a task back where it stood among the others. */
-function insertInOrder(tasks: readonly Task[], task: Task): Task[] {
-  const next = tasks.findIndex(({ order = 0 }) => order > (task.order ?? Number.MAX_VALUE));
-  return tasks.toSpliced(next < 0 ? tasks.length : next, 0, task);
 }
 
 function isOnly(tasks: readonly Task[], task: Task): boolean {

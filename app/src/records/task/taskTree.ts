@@ -54,11 +54,20 @@ export function removeSubtask(task: Task, subtaskId: TaskId, now: string): Task 
   return { ...task, subtasks, updatedAt: now };
 }
 
-/** Puts a deleted step back at its place among the others. */
-export function restoreSubtask(subtasks: readonly Task[] = [], subtask: Task): Task[] {
-  const next = subtasks.findIndex(({ order = 0 }) => order > (subtask.order ?? Infinity));
-  return subtasks.toSpliced(next < 0 ? subtasks.length : next, 0, subtask);
+/**
+ * Puts a task or step back at its place among the others. Those that were put away stand by their time, the newest
+ * first, and all others by their `order`.
+ */
+export function insertInPlace(tasks: readonly Task[] = [], task: Task): Task[] {
+  const { order: place = Infinity } = task;
+  const time = toTimePutAway(task);
+  const next = tasks.findIndex((other) =>
+    time ? toTimePutAway(other) <= time : (other.order ?? 0) > place,
+  );
+  return tasks.toSpliced(next < 0 ? tasks.length : next, 0, task);
 }
+
+const toTimePutAway = ({ cancelledAt, archivedAt }: Task) => cancelledAt ?? archivedAt ?? '';
 
 /**
  * Numbers the tasks in their present order. Those that have their number already stay the same

@@ -115,8 +115,8 @@ test.each([
   expect(stored()).toHaveLength(2);
 });
 
-const TRIP = { id: 1, text: 'Trip' };
-const SUMMER = { id: 2, text: 'Summer' };
+const TRIP = { id: 1, text: 'Trip', order: 1 };
+const SUMMER = { id: 2, text: 'Summer', order: 2 };
 test.each<[string, TaskListKey, Partial<Task>, Partial<Task>[], string[]]>([
   ['deletes', 'nefo-cancelled-tasks', { id: 9, previousTaskIds: ['1'] }, [SUMMER], []],
   ['deletes from the calendar', 'nefo-cancelled-tasks', {}, [SUMMER], []],
@@ -145,18 +145,19 @@ test.each<[string, TaskListKey, Partial<Task>, Partial<Task>[], string[]]>([
 );
 
 test.each([true, false])(
-  'a task that another window has deleted is in the list again when it is ticked here (kept there: %s)',
+  'a task that another window has deleted is back at its place when it is ticked here (kept there: %s)',
   async (isKept) => {
-    store([TRIP, SUMMER]);
+    const others: Partial<Task>[] = [{ id: 3, text: 'Home', order: 0 }, SUMMER];
+    store(others.toSpliced(1, 0, TRIP));
     await render(<StoredBrainDump />);
     await page.getByText('Trip').click();
     await page.getByRole('textbox', { name: 'Break it down...' }).click();
     const copy = { ...TRIP, id: 9, previousTaskIds: ['1'], cancelledAt: 'now' };
     store(isKept ? [copy] : [], 'nefo-cancelled-tasks');
-    store([SUMMER]);
+    store(others);
     await drawn();
     await page.getByRole('checkbox', { name: 'Trip' }).click({ delay: 100 });
-    await expect.poll(stored).toMatchObject([{ ...TRIP, done: true }, SUMMER]);
+    await expect.poll(stored).toMatchObject(others.toSpliced(1, 0, { ...TRIP, done: true }));
     expect(stored('nefo-cancelled-tasks')).toEqual([]);
   },
 );

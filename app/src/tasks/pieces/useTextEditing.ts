@@ -1,6 +1,6 @@
 import { type ChangeEvent, type MouseEvent, useContext, useRef, useSyncExternalStore } from 'react';
 import { asTaskList, type Task, type TaskId } from '../../records/task/task';
-import { restoreSubtask } from '../../records/task/taskTree';
+import { insertInPlace } from '../../records/task/taskTree';
 import { idEquals } from '../../utils/taskIdentity';
 import { openText } from './textDrafts';
 import { TextDraftsContext } from './useTextDrafts';
@@ -61,7 +61,7 @@ export function useTextEditing(task: Task, mentionKeys: MentionKeys) {
       'data-board-mention': mentionKeys.text,
     },
     subtaskEditing: {
-      subtasks: isDeleted && record ? restoreSubtask(steps, record) : steps,
+      subtasks: isDeleted && record ? insertInPlace(steps, record) : steps,
       editingId: part === 'step' && record ? record.id : null,
       editingText: text,
       onStartEdit: (event: MouseEvent, subtask: Task) => open(event, 'step', subtask),

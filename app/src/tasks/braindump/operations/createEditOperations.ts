@@ -2,7 +2,7 @@ import { addSubtaskAtPath } from '../../../records/task/addSubtaskAtPath';
 import { insertTasksFromText } from '../../../records/task/insertTasksFromText';
 import type { Task, TaskId } from '../../../records/task/task';
 import { applyEditedDueDate, applyEditedText } from '../../../records/task/taskEdits';
-import { removeSubtask, restoreSubtask, toggleTaskDone } from '../../../records/task/taskTree';
+import { insertInPlace, removeSubtask, toggleTaskDone } from '../../../records/task/taskTree';
 import type { StoredTaskList } from '../../createStoredTaskLists';
 import type { TaskOperations } from '../taskOperations';
 import type { OperationContext } from './useTaskOperations';
@@ -97,7 +97,7 @@ export function createEditOperations({ lists, latest, play }: OperationContext) 
     if (parent) {
       return parent.list.changeAt(parent.path, (task, updatedAt) => ({
         ...task,
-        subtasks: restoreSubtask(task.subtasks, { ...record, updatedAt }),
+        subtasks: insertInPlace(task.subtasks, { ...record, updatedAt }),
       }));
     }
     return bringBack(record) ? 'saved' : 'failed';

@@ -49,13 +49,14 @@ beforeEach(async () => {
       id: 1,
       text: 'Write the report',
       dueDate: '2026-09-18T13:00:00.000Z',
+      order: 0,
       subtasks: [
         { id: 11, text: 'Collect the numbers' },
         { id: 12, text: 'Draw the charts' },
       ],
     },
-    { id: 2, text: 'Call Ada', dueDate: '2026-09-18' },
-    { id: 3, text: 'Buy milk' },
+    { id: 2, text: 'Call Ada', dueDate: '2026-09-18', order: 1 },
+    { id: 3, text: 'Buy milk', order: 2 },
   ]);
   store('nefo-archived-tasks', [
     {
@@ -472,7 +473,7 @@ test('tasks can be edited, ticked, deleted and given steps in the list beside th
   expect(JSON.parse(localStorage['nefo-archived-tasks'])).toMatchObject([
     { id: 4, completedAt: '2026-09-16T07:00:00.000Z' },
   ]);
-  for (const old of before) expect(task(old.id)).toMatchObject(old);
+  expect(JSON.parse(localStorage['nefo-tasks'])).toMatchObject(before);
   expect(task(2).subtasks).toMatchObject([{ text: 'Find the number' }]);
   await userEvent.keyboard('{Control>}{Shift>}z{/Shift}{/Control}');
   expect(task(1).text).toBe('Write two reports');

@@ -16,9 +16,9 @@ import { nextFreeTaskId } from '../../../records/task/taskIds';
 import {
   findPath,
   followPath,
+  insertInPlace,
   nextOrder,
   removeSubtask,
-  restoreSubtask,
   toggleTaskDone,
 } from '../../../records/task/taskTree';
 import { useUndoKey } from '../../../services/useUndoKey';
@@ -226,7 +226,7 @@ export function useCalendarChanges(state: CalendarState) {
     const [parentId] = path.slice(0, -1);
     const parent = parentId === undefined ? undefined : findTask(parentId);
     return parent
-      ? change([updateTask(parent, { subtasks: restoreSubtask(parent.subtasks, record) })])
+      ? change([updateTask(parent, { subtasks: insertInPlace(parent.subtasks, record) })])
       : bringBack(record) !== undefined;
   }
 
