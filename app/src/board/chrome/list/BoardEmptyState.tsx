@@ -1,4 +1,7 @@
+import { ArchiveRestoreIcon } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
+import { openDataTab } from '../../../services/openDataTab';
+import { useDeletionState } from '../../../storage/useDeletionState';
 import { Button } from '../../../ui/Button';
 import { EmptyState } from '../../../ui/EmptyState';
 import type { BoardState } from '../../useBoard';
@@ -15,6 +18,7 @@ export function BoardEmptyState({
   archived = false,
 }: BoardEmptyStateProps) {
   const { t } = useTranslation();
+  const { trash } = useDeletionState();
   const choice = [
     searchQuery && `“${searchQuery}”`,
     filterMode !== 'all' &&
@@ -56,6 +60,17 @@ export function BoardEmptyState({
           </ul>
           <p className="text-balance text-body">{t('pasteBoard.emptyGuide.title')}</p>
         </>
+      )}
+      {/* The menu that leads there is hidden while the whole board is empty. */}
+      {!choice.length && trash.length > 0 && (
+        <Button
+          look="plain"
+          className="mt-3 justify-self-center"
+          onClick={() => openDataTab('trash')}
+        >
+          <ArchiveRestoreIcon />
+          {t('data.keys.trash')}
+        </Button>
       )}
     </div>
   );

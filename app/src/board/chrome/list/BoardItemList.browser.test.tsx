@@ -1,8 +1,9 @@
 import type { ComponentProps } from 'react';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import type { BoardItem } from '../../../records/card/boardItem';
+import { listenForDataTab } from '../../../services/openDataTab';
 import { setStoredItems } from '../../../storage/board/storedItems';
 import { formatShortDateTime } from '../../../utils/dateUtils';
 import { createCards, storeBoard, TestBoard } from '../../TestBoard';
@@ -90,4 +91,15 @@ test.each<[string, Partial<ComponentProps<typeof BoardEmptyState>>, string]>([
   await expect.element(page.getByText(text)).toBeVisible();
   const kinds = page.getByRole('list', { name: 'Content you can add' }).getByRole('listitem');
   expect(kinds.elements()).toHaveLength(text.startsWith('Drag') ? 7 : 0);
+});
+
+test('whoever has deleted the last card finds the way to the trash', async () => {
+  const show = vi.fn();
+  onTestFinished(listenForDataTab(show));
+  storeBoard({ cards: createCards(1) });
+  await render(<TestBoard />);
+  await page.getByRole('button', { name: 'More' }).nth(1).click();
+  await page.getByRole('menuitem', { name: 'Delete' }).click();
+  await page.getByRole('button', { name: 'Trash Bin' }).click();
+  expect(show).toHaveBeenCalledWith('trash');
 });
