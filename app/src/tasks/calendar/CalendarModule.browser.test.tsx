@@ -341,6 +341,16 @@ test('the wheel moves the week, and a click on a day then does not move it again
   expect(getDays()[0]).toBe('2026-09-28');
 });
 
+test('the week of a phone shows whole how many more tasks a day has', async () => {
+  const tasks = Array.from({ length: 14 }, (_, id) => ({ id, text: 'Tea', dueDate: '2026-09-18' }));
+  localStorage.setItem('nefo-tasks', JSON.stringify(tasks));
+  await render(<Planner {...WEEK} width={390} />);
+  const more = page.getByRole('button', { name: '+12 More' });
+  await expect.element(more).toBeVisible();
+  const { scrollWidth, clientWidth } = more.element();
+  expect(scrollWidth).toBe(clientWidth);
+});
+
 test('an item of a day opens its row in the list, and shows the list if it is hidden', async () => {
   const dueDate = '2026-09-21';
   const done = Array.from({ length: 50 }, (_, id) => ({ id, text: `${id}`, dueDate, done: true }));

@@ -75,7 +75,7 @@ export function DayItems({
             event.stopPropagation();
             actions.openDay(date);
           }}
-          className="relative mx-1.5 overflow-hidden whitespace-nowrap rounded-md px-1 text-start text-hint text-muted hover:text-accent-ink"
+          className="relative mx-1.5 rounded-md px-1 text-start text-hint text-muted hover:text-accent-ink"
         >
           +{rest} {t('common.more')}
         </button>
