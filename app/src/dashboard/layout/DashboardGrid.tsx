@@ -7,11 +7,12 @@ import type { PlaySound } from '../../services/useSound';
 import type { Moves } from './CardMoves';
 import { sortCards } from './cardOrder';
 import { DashboardGridItem } from './DashboardGridItem';
-import { EmptyCanvas } from './EmptyCanvas';
 import type { DashboardLayout } from './useDashboardLayout';
 
 const CardMoves = lazyWithRetry(() => import('./CardMoves'), 'layout-card-moves', null);
 afterFirstScreen().then(CardMoves.preload);
+const EmptyCanvas = lazyWithRetry(() => import('./EmptyCanvas'), 'empty-canvas', null);
+afterFirstScreen().then(EmptyCanvas.preload);
 
 /**
  * Renders a module. This function must stay the same while tasks and cards change, so that a

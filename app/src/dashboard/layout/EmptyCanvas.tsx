@@ -5,7 +5,7 @@ import { Button } from '../../ui/Button';
 type EmptyCanvasProps = { isLayoutEditing: boolean; onEdit: () => void };
 
 /** Shown on the grid while all cards are hidden. */
-export function EmptyCanvas({ isLayoutEditing, onEdit }: EmptyCanvasProps) {
+export default function EmptyCanvas({ isLayoutEditing, onEdit }: EmptyCanvasProps) {
   const { t } = useTranslation();
   return (
     <div className="col-span-full row-span-9 flex flex-col items-center justify-center rounded-card border-2 border-line-strong border-dashed p-6 text-center">
