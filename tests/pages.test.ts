@@ -104,9 +104,46 @@ test.each(['/', '/brain-dump'])('on %s, a link opens an accessible dialog', asyn
   expect(page.url()).toMatch(new RegExp(`${path}$`));
 });
 
+const PHONE = { isMobile: true, hasTouch: true, viewport: { width: 390, height: 800 } };
+
+test('on a phone, the Back button closes what fills the screen, and only then leaves the page', async () => {
+  const { openWindow } = await openApplication(PHONE);
+  const page = await openWindow('/changelog');
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Brain Dump', exact: true }).first().tap();
+  const composers = page.getByRole('textbox', { name: 'Capture a thought' });
+  await composers.last().tap();
+  await page.keyboard.type('Call An');
+  await page.goBack();
+  await expect.poll(() => composers.count()).toBe(1);
+  await page.keyboard.type('n');
+  await expect.poll(() => composers.textContent()).toBe('Call Ann');
+
+  const help = page.getByRole('dialog', { name: 'Help & Settings' });
+  const openHelp = async () => {
+    await page.getByRole('button', { name: 'Help' }).tap();
+    await help.waitFor();
+  };
+  await openHelp();
+  await help.getByRole('button', { name: 'Data Management' }).tap();
+  const data = page.getByRole('dialog', { name: 'Storage & Backups' });
+  await data.waitFor();
+  await page.goBack();
+  await data.waitFor({ state: 'detached' });
+  await help.waitFor();
+  await page.reload();
+  await openHelp();
+  await page.goBack();
+  await help.waitFor({ state: 'detached' });
+  await openHelp();
+  await help.getByRole('button', { name: 'Close' }).tap();
+  await help.waitFor({ state: 'detached' });
+  await page.goBack();
+  await page.waitForURL('**/changelog');
+});
+
 test('tools that otherwise show on hover are always visible on a touch screen', async () => {
-  const phone = { isMobile: true, hasTouch: true, viewport: { width: 390, height: 800 } };
-  const { openWindow } = await openApplication(phone);
+  const { openWindow } = await openApplication(PHONE);
   const page = await openWindow();
   await page.locator('[data-dashboard-card=timer] .quiet').first().waitFor();
   const tools = await page

@@ -91,7 +91,7 @@ export function useBoard({
   }));
   // Called before the other hooks, so that the browser computes the layout of the changed page only
   // once.
-  useModal(isFullscreen, overlayRef);
+  useModal(isFullscreen, overlayRef, () => toggleFullscreen(false));
   const showFullscreen = useModuleFullscreenToggle(
     isFullscreen,
     onToggleFullscreen,

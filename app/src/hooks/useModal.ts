@@ -1,4 +1,5 @@
 import { type RefObject, useLayoutEffect } from 'react';
+import { useBackButton } from './useBackButton';
 
 type Layer = { cameFrom: HTMLElement | null; stilled: HTMLElement[] };
 
@@ -8,17 +9,19 @@ let returning: HTMLElement | null = null;
 /**
  * While active, only the overlay can be reached, with what opens later and what is marked with
  * `data-over-dialogs`. Afterwards the focus returns to its last place. If the overlay covers only a
- * `part` of the page, everything around that part stays usable.
+ * `part` of the page, everything around that part stays usable. A phone's Back button calls `close`.
  */
 export function useModal(
   active: boolean,
   overlayRef: RefObject<Element | null>,
+  close: () => void,
   part: Element = document.body,
 ) {
   useLayoutEffect(
     () => (active ? stillPage(overlayRef.current, part) : undefined),
     [active, overlayRef, part],
   );
+  useBackButton(active, close);
 }
 
 function stillPage(overlay: Element | null, part: Element): () => void {

@@ -21,7 +21,7 @@ export function Dialog({
   ...props
 }: DialogProps) {
   const { renderedId, overlayRef } = usePresenceTransition(isOpen || null, () => null);
-  useModal(isOpen, overlayRef);
+  useModal(isOpen, overlayRef, onClose);
   const isShown = isOpen && renderedId !== null;
   const pressedInside = useRef(false);
   const firstFocus = useRef<HTMLElement>(null);

@@ -1,4 +1,5 @@
 import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
+import { useBackButton } from '../../hooks/useBackButton';
 import { useExpandCollapseAnimation } from '../../ui/useExpandCollapseAnimation';
 import { findWrittenField } from '../../writing/stayInField';
 import { showCaret } from '../text/keepCaretAt';
@@ -64,6 +65,7 @@ export function useExpandedEditor(
     const target = card.closest<HTMLElement>('[data-board-list-surface]') ?? document.body;
     setStage(stage ? null : { target, height: card.offsetHeight });
   };
+  useBackButton(isExpanded, toggle);
 
   const isOverPage = stage?.target === document.body;
   return {

@@ -16,7 +16,7 @@ export function DarkView({
 }: DarkViewProps) {
   const { t } = useTranslation();
   const ref = useRef<HTMLDivElement>(null);
-  useModal(true, ref);
+  useModal(true, ref, onClose);
   useLayoutEffect(() => ref.current?.focus({ preventScroll: true }), []);
 
   return (

@@ -10,7 +10,7 @@ export function useMaximizedModule() {
   const card = useRef<HTMLElement>(null);
   const windowRef = useRef<HTMLDivElement>(null);
   // Called first, so that the browser lays out the changed page only once.
-  useModal(maximizedId !== null, windowRef);
+  useModal(maximizedId !== null, windowRef, () => show(null));
   const show = useModuleFullscreenToggle(maximizedId, setMaximizedId, card, windowRef);
 
   const { toggleModuleMaximize } = useStableFunctions({

@@ -58,7 +58,12 @@ export default function PreviewPanel({
   );
   const isRendered = renderedId !== null;
   const isShown = isOpen && isRendered && !isElsewhere;
-  useModal(isShown, panelRef, place.parentElement && !isOverPage ? place.parentElement : undefined);
+  useModal(
+    isShown,
+    panelRef,
+    close,
+    place.parentElement && !isOverPage ? place.parentElement : undefined,
+  );
 
   // A player keeps its preview on the page, even when another preview lies above it.
   const [players, setPlayers] = useState<readonly { key: string; preview: Preview }[]>([]);
