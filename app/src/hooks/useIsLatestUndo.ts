@@ -43,6 +43,14 @@ export function countChanges(): () => void {
   };
 }
 
+/** With Shift, the same key redoes. */
+export const isUndoKey = ({
+  ctrlKey,
+  metaKey,
+  key,
+}: Pick<KeyboardEvent, 'ctrlKey' | 'metaKey' | 'key'>) =>
+  (ctrlKey || metaKey) && key.toLowerCase() === 'z';
+
 /** Grows with each change that the user makes, also with those that can't be undone. */
 export const getChangeCount = () => sequence;
 

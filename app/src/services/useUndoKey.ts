@@ -1,5 +1,5 @@
 import type { RefObject } from 'react';
-import { useIsLatestUndo, withoutCounting } from '../hooks/useIsLatestUndo';
+import { isUndoKey, useIsLatestUndo, withoutCounting } from '../hooks/useIsLatestUndo';
 import { readCaret } from '../writing/caret';
 import { useModuleKeys } from './useModuleKeys';
 
@@ -26,12 +26,11 @@ export function useUndoKey(
 ) {
   const isLatest = useIsLatestUndo(stackRef);
   const press: Act = (event) => {
-    const isZ = (event.metaKey || event.ctrlKey) && event.key.toLowerCase() === 'z';
     const { stackRef: stack, act } = event.shiftKey ? (redo ?? {}) : { stackRef, act: undo };
     const isTooSoon = !event.shiftKey && performance.now() - undoneAt < PAUSE_MS;
-    // What was taken back into a field can be undone there, word by word.
+    // After a text was taken back into its field, the key is for the words that are typed there.
     const isInWords = !event.shiftKey && Boolean(readCaret(event.target as Element)?.text);
-    if (!isZ || !act || isTooSoon || isInWords) return;
+    if (!isUndoKey(event) || !act || isTooSoon || isInWords) return;
     if (!isLatest(stack) || !isInSight(moduleRef.current)) return;
     event.preventDefault();
     event.stopImmediatePropagation();

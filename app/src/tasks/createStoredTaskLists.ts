@@ -157,13 +157,13 @@ function createStoredTaskList<Key extends TaskListKey>(key: Key, update: SetTask
     },
 
     /**
-     * Deletes a task for good. It is marked as deleted only after the list was stored. Otherwise, a
-     * merge would remove a task that the user still sees.
+     * Deletes tasks for good. They are marked as deleted only after the list was stored. Otherwise, a
+     * merge would remove tasks that the user still sees.
      */
-    remove(id: TaskId): boolean {
-      const at = stampDeletion(read().filter((task) => idEquals(task.id, id)));
+    remove(...ids: TaskId[]): boolean {
+      const at = stampDeletion(read().filter(({ id }) => ids.some((gone) => idEquals(id, gone))));
       return (
-        update((stored) => withoutIds(stored, [id])) && attempt(() => addTombstones(key, [id], at))
+        update((stored) => withoutIds(stored, ids)) && attempt(() => addTombstones(key, ids, at))
       );
     },
   };

@@ -1,5 +1,5 @@
 import { flushSync } from 'react-dom';
-import { getChangeCount } from '../hooks/useIsLatestUndo';
+import { getChangeCount, isUndoKey } from '../hooks/useIsLatestUndo';
 import { returnFocus } from '../hooks/useModal';
 import { isUsable, readCaret } from './caret';
 import { isTextEntryTarget } from './isTextEntryTarget';
@@ -49,12 +49,12 @@ export function keysAfterPress() {
     const hasClosed = key === 'Escape' && (isForPress || isRepeated || isAway);
     escapedAt = hasClosed ? timeStamp : Number.NEGATIVE_INFINITY;
     // The newest change are the words that the press has stored.
-    const undoesWords = !isInText && isUndo(event) && getChangeCount() === press?.changes;
+    const undoesWords = !isInText && isUndoKey(event) && getChangeCount() === press?.changes;
     if (isForPress || undoesWords || (isRepeated && isInText)) swallow(event);
     if (isForPress) sendTo(press.control, event);
     if (undoesWords) latest = press;
     // Also the keys that redo this and undo it again.
-    else if (isForPress && isUndo(event)) latest = { ...press, isUndone: !event.shiftKey };
+    else if (isForPress && isUndoKey(event)) latest = { ...press, isUndone: !event.shiftKey };
 
     const focused = event.target as Element;
     // After other keys, a space chooses what has the focus, if that is more than the dialog itself.
@@ -67,12 +67,11 @@ export function keysAfterPress() {
 function isMeantFor({ text, changes, isUndone = false }: Press, event: KeyboardEvent) {
   // The control may have opened another text, or a large view with the same one.
   const isSame = readCaret(event.target as Element)?.text.trim() === text.trim();
-  const isForChange = isUndo(event) && event.shiftKey === isUndone && getChangeCount() > changes;
+  const isForChange = isUndoKey(event) && event.shiftKey === isUndone && getChangeCount() > changes;
   return isSame && (event.key === 'Escape' || isForChange);
 }
 
 const isCommand = ({ ctrlKey, metaKey }: KeyboardEvent) => ctrlKey || metaKey;
-const isUndo = (event: KeyboardEvent) => isCommand(event) && event.key.toLowerCase() === 'z';
 
 function sendTo(control: Element, event: KeyboardEvent) {
   const shown = control.isConnected ? control : document.body;

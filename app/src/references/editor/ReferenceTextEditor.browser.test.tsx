@@ -160,7 +160,7 @@ test.each(['||@', '@||', 'a\n||@'])(
   },
 );
 
-test('the field is empty after sending, even if the last word was still being composed', async () => {
+test('the field is empty after sending, also after undo, and even if the last word was still being composed', async () => {
   await render(<Note />);
   await box.click();
   await compose('milk');
@@ -168,6 +168,9 @@ test('the field is empty after sending, even if the last word was still being co
   await expect.poll(read).toBe('||');
   await userEvent.keyboard('eggs');
   await expect.poll(read).toBe('eggs||');
+  await page.getByRole('button', { name: 'Send' }).click();
+  await userEvent.keyboard(UNDO);
+  await expect.poll(read).toBe('||');
 });
 
 test('an Enter that confirms a composition neither adds a line nor reaches the caller', async () => {

@@ -153,10 +153,9 @@ export function createReferenceEditor(element: HTMLElement) {
       if (hasFocus()) {
         const follow = (offset: number) => followCaret(before, value, offset, isTyped);
         select(follow(start), follow(end));
-        // A text that was sent can be brought back.
-        if (value) history = followEdit(history, readEdit());
-        else record();
-      } else history = startHistory(value);
+      }
+      // A text that was sent stands elsewhere now. Brought back here, it would be there twice.
+      history = hasFocus() && value ? followEdit(history, readEdit()) : startHistory(value);
     }
     const hasNewLook = next.getTitle !== former.getTitle || next.canOpen !== former.canOpen;
     if (hasNewLook) refreshTokens(field, getLook);

@@ -69,6 +69,26 @@ test('typed lines become notes, and one of them is opened and edited with the ke
   await expect.element(note('给房东打电话和邻居')).toBeInTheDocument();
 });
 
+test('tasks that were sent too early go back into the composer, unless another window has changed them', async () => {
+  store([BOOK]);
+  await render(<StoredBrainDump />);
+  await composer().click();
+  const undo = '{Control>}z{/Control}';
+  const texts = () => stored().map(({ text }) => text);
+  await userEvent.keyboard('Plates{Shift>}{Enter}{/Shift}Forks{Enter}');
+  await expect.poll(texts).toEqual(['Plates', 'Forks', 'Book']);
+  await userEvent.keyboard(undo);
+  await expect.poll(texts).toEqual(['Book']);
+  await userEvent.keyboard(' and knives{Enter}');
+  await expect.poll(texts).toEqual(['Plates', 'Forks and knives', 'Book']);
+
+  store(stored().map((task) => ({ ...task, text: `${task.text}!` })));
+  await drawn();
+  await userEvent.keyboard(undo);
+  await expect.element(composer()).toHaveValue('');
+  expect(texts()).toEqual(['Plates!', 'Forks and knives!', 'Book!']);
+});
+
 test('two or three quick presses edit their task and delete only one, though other notes move there', async () => {
   store([{}, {}, {}]);
   await render(<StoredBrainDump />);

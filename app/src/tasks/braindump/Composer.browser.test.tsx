@@ -9,7 +9,7 @@ const composer = () => page.getByRole('textbox', { name: 'Capture a thought' });
 
 /** Shows the plain field, with the focus in it. The returned function brings the editor, as if it had loaded. */
 async function openPlainField() {
-  const props = { ref: null, onSubmit: () => true, page: 'all', className: '' } as const;
+  const props = { ref: null, onSubmit: () => () => true, page: 'all', className: '' } as const;
   const { rerender } = await render(<Composer {...props} editor={undefined} />);
   const field = composer().element() as HTMLTextAreaElement;
   field.focus();

@@ -11,6 +11,7 @@ import {
 import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { isTouchOrNarrowViewport } from '../../hooks/isTouchOrNarrowViewport';
+import { isUndoKey } from '../../hooks/useIsLatestUndo';
 import { useSessionDraft } from '../../hooks/useSessionDraft';
 import { useTouchDevice } from '../../hooks/useTouchDevice';
 import { findReferenceLinks, findReferenceTrigger } from '../../records/reference/referenceText';
@@ -18,6 +19,7 @@ import type { TaskPartition } from '../../records/task/task';
 import type { TextFieldElement } from '../../references/editor/createReferenceEditor';
 import { ComposerInput, composerSendButtonClass } from '../../ui/ComposerInput';
 import { IME_SETTLE_MS } from '../../utils/installImeGuard';
+import type { TaskOperations } from './taskOperations';
 
 const PICKER_LOAD_MS = 800;
 
@@ -25,8 +27,7 @@ type ComposerProps = {
   ref: Ref<{ focus: () => void }>;
   /** Shows references as tokens. Until this editor has loaded, the user writes into a plain field. */
   editor: ElementType | undefined;
-  /** Answers false when the text was not stored; then it stays in the field. */
-  onSubmit: (text: string, page: TaskPartition) => boolean;
+  onSubmit: TaskOperations['addTasksFromText'];
   page: TaskPartition;
   className: string;
 };
@@ -55,6 +56,8 @@ export const Composer = memo(function Composer({
   };
   useImperativeHandle(ref, () => ({ focus: focusEnd }));
 
+  /** Takes back what was just sent, until the user types or leaves the field. */
+  const takeBack = useRef<(() => void) | null>(null);
   const isComposing = useRef(false);
   /** Whether the user has undone the last words, and could redo them. */
   const isUndone = useRef(false);
@@ -87,17 +90,27 @@ export const Composer = memo(function Composer({
       inputRef={attachField}
       value={draft}
       onChange={({ target, nativeEvent }) => {
+        takeBack.current = null;
         isUndone.current = (nativeEvent as InputEvent).inputType === 'historyUndo';
         setDraft(target.value);
       }}
       onSubmit={() => {
-        if (onSubmit(draft, page)) setDraft('');
+        const remove = onSubmit(draft, page);
+        if (!remove) return;
+        setDraft('');
+        takeBack.current = () => remove() && setDraft(draft);
       }}
       placeholder={placeholder}
       inputProps={{
         'aria-label': placeholder,
         'data-board-mention': 'input',
-        onBlur: changeEditor,
+        onBlur: () => {
+          takeBack.current = null;
+          changeEditor();
+        },
+        onKeyDownCapture: (event) => {
+          if (isUndoKey(event) && !event.shiftKey) takeBack.current?.();
+        },
         onCompositionStart: () => {
           isComposing.current = true;
         },

@@ -8,8 +8,8 @@ import type { CancelReceipt } from '../cancelTaskWithReceipt';
  * whether a typed text was stored and can leave its field.
  */
 export type TaskOperations = {
-  /** Answers false if nothing was added and the text is to stay in its field. */
-  addTasksFromText: (text: string, page: TaskPartition) => boolean;
+  /** Answers false if nothing was added and the text is to stay in its field, or else how to take it back. */
+  addTasksFromText: (text: string, page: TaskPartition) => TakeBack | false;
   clearCompleted: () => void;
   toggleTask: (id: TaskId, path?: readonly TaskId[]) => boolean;
   toggleArchivedSubtask: (taskId: TaskId, subtaskId: TaskId) => void;
@@ -61,6 +61,9 @@ export type TaskMoves = {
   demoteTask: (task: Task, parent: Task, subIndex: number | null) => void;
   promoteSubtask: (parent: Task, subtask: Task, targetId: TaskId | null) => void;
 };
+
+/** Removes what was just added. Answers false if it has changed since, and stays. */
+export type TakeBack = () => boolean;
 
 export type UndoableCancel = CancelReceipt & { undoSequence: number };
 

@@ -3,6 +3,7 @@ import { insertTasksFromText } from '../../../records/task/insertTasksFromText';
 import type { Task, TaskId } from '../../../records/task/task';
 import { applyEditedDueDate, applyEditedText } from '../../../records/task/taskEdits';
 import { insertInPlace, removeSubtask, toggleTaskDone } from '../../../records/task/taskTree';
+import { withoutTask } from '../../changeTaskList';
 import type { StoredTaskList } from '../../createStoredTaskLists';
 import type { TaskOperations } from '../taskOperations';
 import type { OperationContext } from './useTaskOperations';
@@ -13,10 +14,17 @@ export function createEditOperations({ lists, latest, play }: OperationContext) 
   return {
     addTasksFromText(text, page) {
       const options = { ...readTakenIds(), partition: page };
-      return add(active, (stored) => {
+      let added: readonly Task[] = [];
+      const isAdded = add(active, (stored) => {
         const result = insertTasksFromText(stored, text, options);
-        return result.ok ? result.tasks : null;
+        if (!result.ok) return null;
+        added = result.tasks.slice(0, result.ids.length);
+        return result.tasks;
       });
+      const takeBack = () =>
+        added.every((task) => withoutTask(active.read(), task)) &&
+        active.remove(...added.map(({ id }) => id));
+      return isAdded && takeBack;
     },
 
     addSubtask(task, text) {

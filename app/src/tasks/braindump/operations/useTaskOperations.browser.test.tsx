@@ -68,7 +68,7 @@ test('a typed text becomes tasks of the page, and is kept if it holds none', () 
   store('nefo-cancelled-tasks', [
     { id: Date.now(), text: 'Gone', previousTaskIds: [`${Date.now() + 1}`] },
   ]);
-  expect(operations.addTasksFromText('Buy milk @tomorrow', 'all')).toBe(true);
+  expect(operations.addTasksFromText('Buy milk @tomorrow', 'all')).toBeInstanceOf(Function);
   const milk = stored('nefo-tasks')[0] as Task;
   expect(operations.addSubtask(milk, 'Oat or soy?')).toBe(true);
   expect(operations.addTasksFromText('---', 'all')).toBe(false);
