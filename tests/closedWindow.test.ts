@@ -404,6 +404,18 @@ test.each([
   await expect.poll(read).toBe('ow');
 });
 
+test('what is typed while the page of the task list loads is in its field', async () => {
+  const { openWindow } = await openApplication();
+  const page = await openWindow('/icon48.png');
+  await page.goto('/brain-dump', { waitUntil: 'commit' });
+  await page.locator('#first-words').waitFor({ state: 'attached' });
+  await page.keyboard.type('Buy le');
+  const composer = page.getByRole('textbox', { name: 'Capture a thought' });
+  await expect
+    .poll(() => composer.evaluate((field: HTMLTextAreaElement) => field.value))
+    .toBe('Buy le');
+});
+
 test('what was typed after a reload is a new thought in the next window if this one closes before its field is back', async () => {
   const { openWindow } = await openApplication({ records: { 'nefo-tasks': [TASK] } });
   const page = await openWindow();

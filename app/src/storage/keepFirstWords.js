@@ -1,5 +1,5 @@
-// Runs inline at the head of the pages. Somebody who opens a widget by its shortcut, or reloads a page in
-// mid-sentence, types on at once, while the module still loads. A field takes these words until
+// Runs inline at the head of the pages. Somebody who opens the task list's page or a widget by its shortcut, or
+// reloads a page in mid-sentence, types on at once, while the module still loads. A field takes these words until
 // `returnToField` gives them to the module's own one.
 (() => {
   /** Where the caret was before the reload, until it is back there. */
@@ -16,7 +16,8 @@
     text ? sessionStorage.setItem(DRAFT, text) : sessionStorage.removeItem(DRAFT);
   const note = readNote();
   if (note?.words) storeDraft(note.draft);
-  if (!note && !/[?&]type=(notes|brainDump|board)\b/.test(location.search)) return;
+  const opensWithCaret = /^\/brain-dump$|[?&]type=(notes|brainDump|board)\b/;
+  if (!note && !opensWithCaret.test(location.pathname + location.search)) return;
   const field = document.createElement('textarea');
   field.id = 'first-words';
   field.tabIndex = -1;

@@ -32,8 +32,10 @@ export function useComposerFocus(
   usePendingFocus(props, startWriting);
 
   const enter = useEffectEvent(() => {
-    // Leaves the focus where it is if the user has begun to write elsewhere meanwhile.
-    if (!isTextEntryTarget(document.activeElement)) focus();
+    const { activeElement: focused } = document;
+    // Leaves the focus where it is if the user has begun to write elsewhere meanwhile. The hidden field for the
+    // first words only keeps them for this one.
+    if (!isTextEntryTarget(focused) || focused?.ariaHidden) focus();
   });
   const isWanted =
     isMaximized && autoFocusOnMaximize && !new URLSearchParams(location.search).has('task');
