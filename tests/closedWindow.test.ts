@@ -404,6 +404,20 @@ test.each([
   await expect.poll(read).toBe('ow');
 });
 
+test('whoever presses another card in mid-sentence and reloads the page goes on with the sentence', async () => {
+  const milk = { ...TEA, id: 2, content: 'Milk' };
+  const { openWindow } = await openApplication({ records: { 'nefo-pasteboard': [TEA, milk] } });
+  const page = await openWindow('/board');
+  await page.getByRole('button', { name: 'Add a thought' }).first().click();
+  await page.keyboard.type('For every');
+  await page.getByText('Milk').click();
+  await page.reload({ waitUntil: 'commit' });
+  await page.locator('#first-words').waitFor({ state: 'attached' });
+  await page.keyboard.type('body');
+  const read = () => page.evaluate(() => (document.activeElement as HTMLTextAreaElement).value);
+  await expect.poll(read).toBe('For everybody');
+});
+
 test('what is typed while the page of the task list loads is in its field', async () => {
   const { openWindow } = await openApplication();
   const page = await openWindow('/icon48.png');

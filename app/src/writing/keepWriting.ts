@@ -33,6 +33,16 @@ const MODULE = '.card, [data-board-fullscreen]';
 const THOUGHT = '[data-board-mention=thoughtDraft]:not([data-thought-id] *)';
 const NEW_TEXT = `.composer-field, ${THOUGHT}`;
 
+let writing: Writing | null = null;
+let actedAt = Number.NEGATIVE_INFINITY;
+
+/** The text in which the next letter goes on, though the caret is not there. */
+export function findWriting(): Writing | null {
+  if (!writing || isForgotten(performance.now() - actedAt)) return null;
+  // The field for a name is gone when that is written.
+  return writing.rows.length || isOpen(writing) ? writing : null;
+}
+
 /**
  * An editor may close in mid-sentence, because the user presses a row or another tab or because another window removes the
  * record. The next letter then goes on at the same place. If that text is no longer shown, the letter begins a new
@@ -44,10 +54,8 @@ export function keepWriting() {
   returnByTab();
   keysAfterPress();
   stayInField();
-  let writing: Writing | null = null;
   /** The new text that the latest key, Escape, has closed. A space opens it again and stands between two words. */
   let escaped: Writing | null = null;
-  let actedAt = Number.NEGATIVE_INFINITY;
   let latest = { x: 0, y: 0, timeStamp: Number.NEGATIVE_INFINITY };
   /** Whether the latest press came in mid-sentence. */
   let hadCaret = false;
@@ -129,9 +137,8 @@ export function keepWriting() {
     if (key === ' ') writing ??= escaped;
     const isFinished = target === writing?.field && /^(Enter|Escape)$/.test(key) && !goesOn;
     escaped = isFinished && key === 'Escape' && target.matches(NEW_TEXT) ? writing : null;
-    const isForgotten = pause > PAUSE_MS && writing && !(writing.text && isOpen(writing));
     // Whoever presses Tab once may only have meant to indent the line, and twice, looks for a control.
-    if (isFinished || isForgotten || (key === 'Tab' && !isInField)) writing = null;
+    if (isFinished || isForgotten(pause) || (key === 'Tab' && !isInField)) writing = null;
     if (isInField) return;
 
     // No thought begins with a space, and after a pause it presses what has the focus.
@@ -148,6 +155,8 @@ export function keepWriting() {
     else event.preventDefault();
   });
 }
+
+const isForgotten = (pause: number) => pause > PAUSE_MS && !(writing?.text && isOpen(writing));
 
 /** Not the minutes of a timer. But an empty field for a new text is still meant after a look at something else. */
 const isHalfWritten = ({ text, field }: Caret) =>

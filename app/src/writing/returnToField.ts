@@ -2,6 +2,7 @@ import { flushSync } from 'react-dom';
 import { parseOr, readText, writeText } from '../storage/storedText';
 import { dateOnlyFromDate } from '../utils/dateUtils';
 import {
+  type Caret,
   findComposer,
   findField,
   isComposing,
@@ -11,6 +12,7 @@ import {
   readCaret,
 } from './caret';
 import { isTextEntryTarget } from './isTextEntryTarget';
+import { findWriting } from './keepWriting';
 import { getAside } from './stayInField';
 import { listen } from './windowEvents';
 
@@ -172,8 +174,8 @@ function noteCaret() {
   if (document.activeElement?.matches('[type=password]')) return;
   const focused = readCaret(document.activeElement);
   // A menu may have led to the other page.
-  const caret = focused?.text ? focused : (getAside()?.caret ?? focused);
-  if (!caret || caret.field === findFirstWords()) return;
+  const caret = focused?.text ? focused : (getAside()?.caret ?? focused ?? findWriting());
+  if (!caret || caret.field.matches('#first-words, [type=password]')) return;
   try {
     writeText(CARET_KEY, JSON.stringify(describe(caret)), 'session');
   } catch {
@@ -181,17 +183,22 @@ function noteCaret() {
   }
 }
 
-function describe({ field, ...caret }: NonNullable<ReturnType<typeof readCaret>>) {
-  const module = field.closest(`[${MODULE}]`);
+function describe({ field, text, start, end, rows, module: view }: Caret & { module?: Element }) {
+  // The editor may have closed since.
+  const place = view?.querySelector(rows[0] ?? '*') ?? field;
+  const module = place.closest(`[${MODULE}]`);
   const sections = [...(module ?? document).querySelectorAll('details')];
-  const day = field.closest<HTMLElement>('[data-calendar-sidebar]')?.dataset.calendarSidebar;
+  const day = place.closest<HTMLElement>('[data-calendar-sidebar]')?.dataset.calendarSidebar;
   return {
-    ...caret,
+    text,
+    start,
+    end,
+    rows,
     path: location.pathname,
     module: `[${MODULE}="${module?.getAttribute(MODULE)}"]`,
-    section: sections.findIndex((section) => section.contains(field)),
+    section: sections.findIndex((section) => section.contains(place)),
     // Today is chosen by itself, and may be over by then.
-    day: caret.rows.length || day !== dateOnlyFromDate(new Date()) ? day : undefined,
+    day: rows.length || day !== dateOnlyFromDate(new Date()) ? day : undefined,
     label: field.ariaLabel ?? '',
     mention: field.dataset.boardMention ?? '',
   };
