@@ -289,6 +289,8 @@ test.each([
   ['a task', '/brain-dump', openTaskText],
   ['the next step of a task beside another day', '/', openStepInCalendar],
   ["a zone's name", '/brain-dump', openZoneName],
+  ["a new tag's name", '/board', (page: Page) => page.getByTitle('New Tag').click()],
+  ["an action's name", '/menu', openAction],
   ['a card', '/board', openCard],
   [
     'a new thought',
@@ -308,6 +310,8 @@ test.each([
   });
   await page.route('**/*.js', async (route) => {
     await loaded;
+    // The editor of a task may come much later than its row.
+    if (route.request().url().includes('OpenTask')) await setTimeout(3000);
     await route.continue();
   });
   await page.reload({ waitUntil: 'commit' });
@@ -402,6 +406,27 @@ test.each([
   await press(composer);
   const read = () => composer.evaluate((field: HTMLTextAreaElement) => field.value);
   await expect.poll(read).toBe('ow');
+});
+
+test('what was typed after a reload soon begins a new text if only the task of its step is still there', async () => {
+  const subtasks = [{ id: 2, text: 'Cups', createdAt: TEA.createdAt }];
+  const { openWindow } = await openApplication({
+    records: { 'nefo-tasks': [{ ...TASK, subtasks }] },
+  });
+  const page = await openWindow('/brain-dump');
+  await page.getByText('Tea', { exact: true }).click();
+  await page.getByRole('button', { name: 'Edit task: Cups' }).press('Enter');
+  await page.keyboard.type(' and pl');
+  await page.addInitScript(
+    (tasks) => localStorage.setItem('nefo-tasks', tasks),
+    JSON.stringify([TASK]),
+  );
+  await page.reload({ waitUntil: 'commit' });
+  await page.locator('#first-words').waitFor({ state: 'attached' });
+  await page.keyboard.type('ates');
+  const composer = page.getByRole('textbox', { name: 'Capture a thought' });
+  const read = () => composer.evaluate((field: HTMLTextAreaElement) => field.value);
+  await expect.poll(read, { timeout: 8000 }).toBe('ates');
 });
 
 test('whoever presses another card in mid-sentence and reloads the page goes on with the sentence', async () => {

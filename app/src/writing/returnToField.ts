@@ -56,8 +56,8 @@ export function returnToField() {
     const field = readCaret(target as Element)?.field;
     // A press beside a field may mean it, too. What was typed before the press comes first there.
     if (isPressed && field && field !== firstWords) forget();
-    const isAwaited = noted ? noted.label === (field?.ariaLabel ?? '') : firstWords?.isConnected;
-    if (!field || field === firstWords || !isAwaited) return;
+    if (!field || field === firstWords) return;
+    if (noted ? noted.label !== nameOf(field) : !firstWords?.isConnected) return;
     // By then, the module has also placed the caret.
     queueMicrotask(() => {
       const { length } = field.value;
@@ -108,23 +108,23 @@ export function returnToField() {
     if (closed) closed.open = true;
     const name = CSS.escape(label);
     const place = view.querySelector(rows[0] ?? `[aria-label="${name}"]`);
-    // A field for a name is on the page only while it is being written.
-    if (!place) press(view.querySelector(`[data-opens="${name}"]`));
-    if (!place || !isUsable(place)) {
-      // A long list is drawn step by step.
-      const { length } = document.getElementsByTagName('*');
-      lastLooks = length === size && !document.querySelector(LOADING) ? lastLooks + 1 : 0;
-      size = length;
-      if (lastLooks === LAST_LOOKS) looks = LOOKS;
-      return;
+    if (place && isUsable(place)) {
+      // Takes the place of the field that was on the page before.
+      const former = Object.assign(document.createElement('textarea'), { ariaLabel: label });
+      former.dataset.boardMention = mention;
+      // An editor takes no focus from another field.
+      focused?.blur();
+      const field = findField(view, { ...noted, field: former });
+      (field ?? firstWords)?.focus();
+      if (field) return;
     }
-    // Takes the place of the field that was on the page before.
-    const field = Object.assign(document.createElement('textarea'), { ariaLabel: label });
-    field.dataset.boardMention = mention;
-    // An editor takes no focus from another field.
-    focused?.blur();
-    // The editor of a task loads when the first one is opened.
-    (findField(view, { ...noted, field }) ?? firstWords)?.focus();
+    // A field for a name is on the page only while it is being written.
+    press(view.querySelector(`[data-opens="${name}"]:not([data-record-id] *)`));
+    // A long list is drawn step by step, and the editor of a task loads when the first one is opened.
+    const { length } = document.getElementsByTagName('*');
+    lastLooks = length === size && !document.querySelector(LOADING) ? lastLooks + 1 : 0;
+    size = length;
+    if (lastLooks === LAST_LOOKS) looks = LOOKS;
   }
 
   function forget() {
@@ -152,6 +152,9 @@ function insertWords(words: string) {
   // While a press goes on, its field has the focus, but not the caret yet.
   setTimeout(insertWords, 10, isInserted ? others.join('\n') : words);
 }
+
+/** Tells a field from others. What opens it has the same name as its `data-opens`. */
+const nameOf = ({ dataset, ariaLabel }: HTMLElement) => dataset.opener ?? ariaLabel ?? '';
 
 const findFirstWords = () => document.querySelector<HTMLTextAreaElement>('#first-words');
 
@@ -199,7 +202,7 @@ function describe({ field, text, start, end, rows, module: view }: Caret & { mod
     section: sections.findIndex((section) => section.contains(place)),
     // Today is chosen by itself, and may be over by then.
     day: rows.length || day !== dateOnlyFromDate(new Date()) ? day : undefined,
-    label: field.ariaLabel ?? '',
+    label: nameOf(field),
     mention: field.dataset.boardMention ?? '',
   };
 }

@@ -147,6 +147,7 @@ export function EnergyMenuView({
             ref={pen}
             className={moduleToolClass}
             active={isEditing}
+            data-opens={isEditing ? undefined : t('common.rename')}
             title={t(isEditing ? 'common.save' : 'common.edit')}
             onClick={() => setEditing(!isEditing)}
           >

@@ -34,7 +34,9 @@ export function BoardTabButton({
       {active && (
         <span className="absolute inset-0 rounded-full bg-accent-soft transition-[opacity,scale] duration-200 starting:scale-95 starting:opacity-0 motion-reduce:transition-none" />
       )}
-      <span className="relative max-w-48 truncate">{label}</span>
+      <span data-opens={`rename ${label}`} className="relative max-w-48 truncate">
+        {label}
+      </span>
       {showCount && <span className="relative text-hint tabular-nums">{count}</span>}
     </button>
   );

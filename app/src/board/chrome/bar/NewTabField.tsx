@@ -4,7 +4,11 @@ import { useStableFunctions } from '../../../hooks/useStableFunctions';
 import { leaveDrafts } from '../../../storage/drafts';
 import type { TabOperations } from '../../state/useTabOperations';
 
-type NewTabFieldProps = TabOperations & { activeTab: string; className: string };
+type NewTabFieldProps = TabOperations & {
+  activeTab: string;
+  tabCounts: Record<string, number>;
+  className: string;
+};
 
 /**
  * The field waits this long before it reacts to losing the focus, so that the press that took the focus
@@ -19,18 +23,20 @@ export function NewTabField({
   confirmAddTab,
   setIsCreatingTab,
   activeTab,
+  tabCounts,
   className,
 }: NewTabFieldProps) {
   const { t } = useTranslation();
   const timer = useRef(0);
   const [openedIn, setOpenedIn] = useState(activeTab);
   const isLeft = activeTab !== openedIn;
+  const name = newTabName.trim();
   const { leave } = useStableFunctions({
     leave() {
       // The new tab would take the place of another one that the user has chosen, or hide a card in which the
       // user already writes.
       const hasTurned = isLeft || Boolean(document.activeElement?.closest('[role=tab], article'));
-      if (newTabName.trim()) confirmAddTab(newTabName, !hasTurned);
+      if (name) confirmAddTab(newTabName, !hasTurned);
       else setIsCreatingTab(false);
     },
   });
@@ -74,6 +80,8 @@ export function NewTabField({
       enterKeyHint="done"
       placeholder={t('pasteBoard.tabs.newTabPlaceholder')}
       aria-label={t('pasteBoard.tabs.newTabPlaceholder')}
+      // A reload makes the tab of half its name, and the rest renames it.
+      data-opener={name in tabCounts ? undefined : `rename ${name}`}
       onFocus={() => clearTimeout(timer.current)}
       onBlur={() => {
         timer.current = window.setTimeout(leave, LEAVE_MS);

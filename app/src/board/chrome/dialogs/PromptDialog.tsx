@@ -42,6 +42,7 @@ function Prompt({ labelId, tab, placeholder, onConfirm, onCancel }: PromptProps)
         // biome-ignore lint/a11y/noAutofocus: the dialog has nothing to say but its question.
         autoFocus
         aria-labelledby={labelId}
+        data-opener={`rename ${tab}`}
         value={value}
         placeholder={placeholder}
         onChange={(event) => setValue(event.target.value)}

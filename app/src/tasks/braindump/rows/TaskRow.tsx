@@ -29,7 +29,11 @@ export type OpenTaskProps = {
 export const OpenTask = lazyWithRetry<OpenTaskProps>(
   () => import('./OpenTask'),
   'brain-dump-open-task',
-  ClosedTask,
+  (task) => (
+    <div data-loading>
+      <ClosedTask {...task} />
+    </div>
+  ),
 );
 
 /** Hundreds of rows may be mounted, so each renders again only when its own task, index or look changes. */
