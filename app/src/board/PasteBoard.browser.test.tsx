@@ -592,20 +592,49 @@ test('one goes on writing a new thought after a press on the button in a message
   await expect.poll(() => storedCard(2).thoughts?.[0]?.content).toBe('Blue ones');
 });
 
-test('a change that another window has changed again is not undone, and the user is told so', async () => {
-  await render(<TestBoard />);
-  await cardWith('Tea').getByText('Tea').dblClick();
-  await userEvent.keyboard('{End} cup{Control>}{Enter}{/Control}');
-  await expect.poll(() => storedCard(1).content).toBe('Tea cup');
-  const later = read('nefo-pasteboard').map((item: BoardItem) =>
-    item.id === 1 ? { ...item, content: 'Tea cup and plate' } : item,
-  );
-  openSecondWindow().localStorage.setItem('nefo-pasteboard', JSON.stringify(later));
-  await button('Undo').click();
-  await expect.element(page.getByText('Changed again since')).toBeVisible();
-  expect(storedCard(1).content).toBe('Tea cup and plate');
-  await expect.element(page.getByText('Undone')).not.toBeInTheDocument();
-});
+test.each([
+  ['an open text', () => page.getByText('Tea', { exact: true }).dblClick(), ''],
+  ['a new thought', () => addButton('Tea').click(), '{Control>}{Enter}{/Control}'],
+])(
+  'whoever takes back too much with the button in a message, such as %s, gets it back there',
+  async (_what, open, end) => {
+    await render(<TestBoard />);
+    await open();
+    await userEvent.keyboard(`Green ${end}`);
+    await choose('Cups', 'Delete');
+    const hasWords = () => JSON.stringify(storedCard(1)).includes('Green');
+    expect(hasWords()).toBe(true);
+    await button('Undo').click();
+    await expect.poll(shownTexts).toEqual(['Tea', 'Cups', 'Sugar']);
+    await button('Undo').click();
+    await expect.poll(hasWords).toBe(false);
+    await button('Redo').click();
+    await expect.poll(hasWords).toBe(true);
+  },
+);
+
+test.each([0, 1])(
+  'a change that another window has changed again is not undone, the user is told so, and %i others can still be redone',
+  async (count) => {
+    await render(<TestBoard />);
+    await cardWith('Tea').getByText('Tea').dblClick();
+    await userEvent.keyboard('{End} cup{Control>}{Enter}{/Control}');
+    await expect.poll(() => storedCard(1).content).toBe('Tea cup');
+    const later = read('nefo-pasteboard').map((item: BoardItem) =>
+      item.id === 1 ? { ...item, content: 'Tea cup and plate' } : item,
+    );
+    openSecondWindow().localStorage.setItem('nefo-pasteboard', JSON.stringify(later));
+    if (count) {
+      await choose('Cups', 'Delete');
+      await button('Undo').click();
+      await expect.element(button('Redo')).toBeVisible();
+    }
+    await button('Undo').click();
+    await expect.element(page.getByText('Changed again since')).toBeVisible();
+    expect(storedCard(1).content).toBe('Tea cup and plate');
+    await expect.poll(() => button('Redo').elements()).toHaveLength(count);
+  },
+);
 
 test.each<[string, () => Promise<unknown>, string]>([
   ['makes a tab for a card', () => choose('Tea', 'Move to Workspace'), 'Create'],

@@ -117,7 +117,7 @@ export function useBoardHistory({
     if (isEmptyChange(change)) {
       // Nothing was changed back: another window has changed the same fields since, and its change
       // is kept.
-      setToast({ isShown: false });
+      setToast(({ isShown }) => ({ isShown: isShown && redoStack.current.length > 0 }));
       return showToast(t('pasteBoard.actions.changedSince'));
     }
     for (const card of change.changes) {
@@ -131,8 +131,9 @@ export function useBoardHistory({
     const inverse = { ...change, operation, silent, sentText };
     lastBoard.current = after;
     setTo([withUndoSequence(inverse), ...to.current]);
-    // A card never comes or goes without a message.
-    setToast({ isShown: !silent || isCardMoved });
+    // A card never comes or goes without a message. A message that is shown stays, since a phone has no other way to
+    // redo what its button has undone.
+    setToast(({ isShown }) => ({ isShown: isShown || !silent || isCardMoved }));
     playSound('success');
   }
 
