@@ -33,6 +33,7 @@ test('holding the button for a second clears the cards that were there when the 
   await vi.advanceTimersByTimeAsync(900);
   await expect.element(entry('Release to confirm')).toBeVisible();
   send('mouseup');
+  await expect.element(page.getByText('Hold for a second')).toBeVisible();
   await vi.advanceTimersByTimeAsync(1000);
   expect(readCards()).toHaveLength(5);
 

@@ -29,6 +29,7 @@ export function ClearAllHoldButton({
 }: ClearAllHoldButtonProps) {
   const { t } = useTranslation();
   const [phase, show] = useState<Phase>('idle');
+  const [isTooShort, setTooShort] = useState(false);
   // The next event may come before this change is rendered.
   const current = useRef<Phase>('idle');
   const timer = useRef(0);
@@ -71,6 +72,7 @@ export function ClearAllHoldButton({
     if (current.current !== 'holding') return;
     clearTimeout(timer.current);
     enter('idle');
+    setTooShort(true);
   };
   const byKey =
     (act: (event: SyntheticEvent) => void) => (event: React.KeyboardEvent<HTMLButtonElement>) => {
@@ -82,39 +84,45 @@ export function ClearAllHoldButton({
   const isHeld = phase === 'holding';
   const isCleared = phase === 'success';
   return (
-    <button
-      type="button"
-      {...props}
-      aria-busy={phase === 'busy'}
-      onMouseDown={press}
-      onMouseUp={release}
-      onMouseLeave={release}
-      onTouchStart={press}
-      onTouchEnd={release}
-      onTouchCancel={release}
-      onBlur={release}
-      onKeyDown={byKey(press)}
-      onKeyUp={byKey(release)}
-      onClick={(event) => event.stopPropagation()}
-      // A finger that rests on the button would open the browser's own menu.
-      onContextMenu={(event) => event.preventDefault()}
-      className={`relative touch-none select-none overflow-hidden transition ${menuEntryClass(true)} ${isCleared ? 'bg-success-soft! font-semibold text-success-ink!' : ''} ${isHeld ? 'scale-98' : ''} ${className}`}
-    >
-      <span
-        aria-hidden="true"
-        className={`absolute inset-0 origin-left ${isCleared ? 'bg-success/15' : 'bg-danger/20'} ${
-          isHeld
-            ? 'transition-[scale] duration-1000 ease-linear'
-            : `transition-[scale] duration-75 ${phase === 'busy' || isCleared ? '' : 'scale-x-0'}`
-        }`}
-      />
-      {isCleared ? (
-        <CheckIcon />
-      ) : (
-        <Trash2Icon className={isHeld ? 'scale-110 motion-safe:animate-pulse' : ''} />
-      )}
-      <span className="relative">{t(TEXTS[phase])}</span>
-    </button>
+    <>
+      <button
+        type="button"
+        {...props}
+        aria-busy={phase === 'busy'}
+        onMouseDown={press}
+        onMouseUp={release}
+        onMouseLeave={release}
+        onTouchStart={press}
+        onTouchEnd={release}
+        onTouchCancel={release}
+        onBlur={release}
+        onKeyDown={byKey(press)}
+        onKeyUp={byKey(release)}
+        onClick={(event) => event.stopPropagation()}
+        // A finger that rests on the button would open the browser's own menu.
+        onContextMenu={(event) => event.preventDefault()}
+        className={`relative touch-none select-none overflow-hidden transition ${menuEntryClass(true)} ${isCleared ? 'bg-success-soft! font-semibold text-success-ink!' : ''} ${isHeld ? 'scale-98' : ''} ${className}`}
+      >
+        <span
+          aria-hidden="true"
+          className={`absolute inset-0 origin-left ${isCleared ? 'bg-success/15' : 'bg-danger/20'} ${
+            isHeld
+              ? 'transition-[scale] duration-1000 ease-linear'
+              : `transition-[scale] duration-75 ${phase === 'busy' || isCleared ? '' : 'scale-x-0'}`
+          }`}
+        />
+        {isCleared ? (
+          <CheckIcon />
+        ) : (
+          <Trash2Icon className={isHeld ? 'scale-110 motion-safe:animate-pulse' : ''} />
+        )}
+        <span className="relative">{t(TEXTS[phase])}</span>
+      </button>
+      {/* After a mere click or Enter, the button would seem to do nothing. */}
+      <p role="status" className="px-2.5 text-hint text-muted not-empty:py-1">
+        {isTooShort && t('pasteBoard.actions.holdToClear')}
+      </p>
+    </>
   );
 }
 
