@@ -31,6 +31,7 @@ const card = (id: number, content: string, more: Partial<BoardItem> = {}): Board
 const TALL = 'Tea\n\n'.repeat(9);
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });
+const composer = page.getByRole('textbox', { name: /Enter to send/ });
 const tab = (name: string) => page.getByRole('tab', { name });
 const pressPage = () => userEvent.click(document.body, { position: { x: 1, y: 1 } });
 const cardWith = (text: string) => page.getByRole('article').filter({ hasText: text });
@@ -220,7 +221,6 @@ test('a thought stays closed after its whole card was edited, and takes the care
   await page.getByText('Green').dblClick();
   await choose('Tea', 'Edit');
   await userEvent.keyboard('!');
-  const composer = page.getByRole('textbox', { name: /Enter to send/ });
   await composer.click();
   await userEvent.keyboard('Milk');
   await expect.element(composer).toHaveTextContent('Milk');
@@ -1027,14 +1027,19 @@ async function writeLarge() {
   return board;
 }
 
-test('a press on another field during an edit in the large editor is meant for that field', async () => {
-  await writeLarge();
-  const composer = page.getByRole('textbox', { name: /Enter to send/ });
-  await composer.click();
-  await userEvent.keyboard('Milk');
-  await expect.element(composer).toHaveTextContent('Milk');
-  await composer.fill('');
-});
+test.each([
+  ['the field for new cards', () => composer.click()],
+  ['a tab without the card', () => tab('Kitchen').click()],
+])(
+  'what is typed right after a press on %s during an edit in the large editor begins a new card',
+  async (_where, leave) => {
+    await writeLarge();
+    await leave();
+    await userEvent.keyboard('Milk');
+    await expect.element(composer).toHaveTextContent('Milk');
+    await composer.fill('');
+  },
+);
 
 test.each<[string, (board: RenderResult) => unknown, string]>([
   ['the page closes', () => window.dispatchEvent(new Event('pagehide')), 'Green tea'],
@@ -1303,7 +1308,6 @@ test('Tab switches to the next tab, and Ctrl+F moves the focus into the search',
   await expect.poll(shownTexts).toEqual(['Sugar']);
 
   // From the composer, Tab leads to its buttons.
-  const composer = page.getByRole('textbox', { name: /Enter to send/ });
   await composer.fill('Cups');
   expect(await press('{Tab}{Tab}')).toMatch('All');
   await expect.element(button('Send')).toHaveFocus();
