@@ -2,6 +2,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { cdp, type Locator, page, userEvent } from 'vitest/browser';
 import { type RenderResult, render } from 'vitest-browser-react';
 import { drawn } from '../../../tests/page/drawn';
+import { finger } from '../../../tests/page/finger';
 import { lookAway } from '../../../tests/page/lookAway';
 import { mouse } from '../../../tests/page/mouse';
 import { openSecondWindow } from '../../../tests/page/secondWindow';
@@ -438,6 +439,22 @@ test('the undo key takes back a pin, and not the words that were written before 
   await userEvent.keyboard('{Control>}z{/Control}');
   await expect.poll(() => storedCard(2).pinned).toBeFalsy();
   expect(storedCard(1).content).toContain('milk');
+});
+
+test('undo and redo go on word by word after a tap that has changed nothing', async () => {
+  await render(<TestBoard />);
+  await page.getByText('Tea', { exact: true }).dblClick();
+  await userEvent.keyboard('{End} and fresh milk');
+  const field = page.elementLocator(document.activeElement as Element);
+  const { x, y } = tab('All').element().getBoundingClientRect();
+  await finger.press(x + 9, y + 9);
+  await finger.lift();
+  await expect.poll(() => storedCard(1).content).toBe('Tea and fresh milk');
+  await expect.element(field).toHaveFocus();
+  await userEvent.keyboard('{Control>}z{/Control}');
+  await expect.element(field).toHaveTextContent(/^Tea and fresh$/);
+  await userEvent.keyboard('{Control>}{Shift>}z{/Shift}{/Control}');
+  await expect.element(field).toHaveTextContent('Tea and fresh milk');
 });
 
 test('undo and redo mean a pin, too, that was set beside an empty field', async () => {
