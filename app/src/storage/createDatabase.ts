@@ -3,13 +3,15 @@ type DatabaseOptions = {
   stores: readonly string[];
   /** The messages of its errors begin with this. */
   failure: string;
+  /** With `strict`, what was written outlasts also a power cut. */
+  durability?: IDBTransactionDurability;
 };
 
 /**
  * Reads and writes a database of the browser (IndexedDB). If its connection was closed, the next call opens it again.
  */
 export function createDatabase(
-  { name, stores, failure }: DatabaseOptions,
+  { name, stores, failure, durability }: DatabaseOptions,
   factory: IDBFactory | undefined = globalThis.indexedDB,
 ) {
   let connection: Promise<IDBDatabase> | undefined;
@@ -20,7 +22,7 @@ export function createDatabase(
     ask: (store: IDBObjectStore) => IDBRequest<Result>,
   ): Promise<Result> {
     connection ??= open();
-    const transaction = (await connection).transaction(store, mode);
+    const transaction = (await connection).transaction(store, mode, { durability });
     const request = ask(transaction.objectStore(store));
     return new Promise((resolve, reject) => {
       transaction.oncomplete = () => resolve(request.result);

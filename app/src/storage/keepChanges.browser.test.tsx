@@ -28,8 +28,10 @@ const storeAll = (storage: Storage, records: Record<string, unknown>) => {
   for (const key of Object.keys(storage)) if (!(key in records)) storage.removeItem(key);
   for (const [key, value] of Object.entries(records)) storage.setItem(key, JSON.stringify(value));
 };
+const WRITTEN = 'tavrin-written';
+const listKeys = () => Object.keys(localStorage).filter((key) => key !== WRITTEN);
 const readAll = () =>
-  Object.fromEntries(Object.entries(localStorage).map(([key, text]) => [key, JSON.parse(text)]));
+  Object.fromEntries(listKeys().map((key) => [key, JSON.parse(localStorage[key])]));
 
 async function changeList() {
   const { result, act } = await renderHook(() => useAsyncStickyState<readonly Entry[]>([], TASKS));
@@ -216,7 +218,7 @@ test('when two windows close at once, the next one puts back what one of them ha
   keepChanges();
   await expect.poll(() => localStorage.getItem(TASKS)).toBe('[{"id":1},{"id":2},{"id":3}]');
   window.dispatchEvent(new Event('pageshow'));
-  expect(Object.keys(localStorage)).toEqual([TASKS]);
+  expect(listKeys()).toEqual([TASKS]);
 
   // This window may close as well, before it has put back anything.
   const heard = new Promise((resolve) => window.addEventListener('storage', resolve));
@@ -224,15 +226,15 @@ test('when two windows close at once, the next one puts back what one of them ha
   await heard;
   expect(localStorage.getItem('tavrin-left-changes-2')).toBe('[]');
   store([{ id: 1 }]);
-  await expect.poll(() => Object.keys(localStorage)).toEqual([TASKS]);
+  await expect.poll(listKeys).toEqual([TASKS]);
 });
 
 test('a page that its tab comes back to leaves nothing that could undo its later changes', () => {
   writeStorageList(TASKS, [{ id: 1, text: 'Tea' }]);
   window.dispatchEvent(new Event('pagehide'));
-  expect(Object.keys(localStorage)).not.toEqual([TASKS]);
+  expect(listKeys()).not.toEqual([TASKS]);
   window.dispatchEvent(new Event('pageshow'));
-  expect(Object.keys(localStorage)).toEqual([TASKS]);
+  expect(listKeys()).toEqual([TASKS]);
 });
 
 test('a window that opens after the clock was set back can change what was changed before', async () => {
@@ -254,4 +256,33 @@ test('a window that opens after the clock was set back can change what was chang
   // By then, each window has put back what it misses.
   await new Promise((resolve) => setTimeout(resolve, 1000));
   expect(readAll()).toEqual({ [TASKS]: [{ id: 1, text: 'Coffee' }] });
+});
+
+test('after a crash, the next page puts back what the browser had not yet written to the disk', async () => {
+  const store = (list: object[]) => writeStorageList(TASKS, list);
+  const findNames = async () => (await indexedDB.databases()).map(({ name }) => name);
+  await expect.poll(findNames).toContain(WRITTEN);
+  onTestFinished(() => void vi.restoreAllMocks());
+  vi.spyOn(navigator.locks, 'query').mockResolvedValue({ held: [] });
+  const crash = async (onDisk: object) => {
+    await new Promise((resolve) => setTimeout(resolve, 1000));
+    Object.assign(localStorage, onDisk);
+    keepChanges();
+  };
+
+  store([{ id: 1 }, { id: 2 }, { id: 3 }, { id: 4 }]);
+  const beforeChanges = { ...localStorage };
+  store([{ id: 5 }, { id: 4 }, { id: 1 }, { id: 3 }]);
+  store([{ id: 6 }, { id: 5 }, { id: 4 }, { id: 1, text: 'Tea' }, { id: 3 }]);
+  store([{ id: 6 }, { id: 5, text: 'Cups' }, { id: 4 }, { id: 1, text: 'Tea' }, { id: 3 }]);
+  const latest = readAll();
+  await crash(beforeChanges);
+  await expect.poll(readAll, { timeout: 4000 }).toEqual(latest);
+
+  // What was changed before an import does not come back with what was changed after it.
+  await replaceTexts(new Map([[TASKS, '[]']]));
+  const afterImport = { ...localStorage };
+  store([{ id: 7 }]);
+  await crash(afterImport);
+  await expect.poll(() => localStorage.getItem(TASKS), { timeout: 4000 }).toBe('[{"id":7}]');
 });

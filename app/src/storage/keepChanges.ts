@@ -2,7 +2,7 @@ import { createUuid } from '../utils/createUuid';
 import { followMovedTasks } from './followMovedTasks';
 import { holdLock } from './holdLock';
 import { getLastText } from './parsedText';
-import { quietStorage } from './quietStorage';
+import { quietStorage, WRITTEN_KEY } from './quietStorage';
 import { IMPORT_KEY } from './replaceTexts';
 import { reportLocalFailure } from './reportLocalFailure';
 import {
@@ -12,14 +12,13 @@ import {
   hasRemoved,
   type Notes,
   noteChanges,
-  type PartChange,
   restoreChanges,
   takeMissed,
 } from './storedChanges';
 import { readWithParts, stringifyWithParts } from './storedParts';
 import { parseOr, readText, writeText } from './storedText';
+import type { News, openUnwritten } from './unwrittenChanges';
 
-type News = { key: string; at: string; changes: readonly PartChange[] };
 type Kept = {
   notes: Notes;
   /** What was heard since storage was last compared with the notes. */
@@ -65,6 +64,9 @@ export function keepChanges() {
   const leftByOthers = new Set<string>();
   /** How long news took to come here. Each entry took longer than all news after it. */
   let delays: { ms: number; heardAt: number }[] = [];
+  let unwritten: Awaited<ReturnType<typeof openUnwritten>> | undefined;
+  /** What it has to know once it has loaded. Null if it won't load. */
+  let early: Parameters<typeof noteWritten>[] | null = navigator.locks ? [] : null;
 
   channel.addEventListener('message', ({ data }: MessageEvent<News>) => {
     const at = Number.parseFloat(data.at);
@@ -76,7 +78,10 @@ export function keepChanges() {
   });
   tellTime();
   window.addEventListener('local-storage', ({ key, oldValue, newValue }) => {
-    if (key === IMPORT_KEY) keys.clear();
+    if (key === IMPORT_KEY) {
+      keys.clear();
+      forgetWritten();
+    }
     if (!key || oldValue === newValue) return;
     // A program that writes from outside the page may not tell the former text, and a new key has none.
     tell(key, oldValue ?? getLastText(key) ?? null, newValue);
@@ -92,6 +97,7 @@ export function keepChanges() {
     // A page that the browser keeps for its back button hears nothing meanwhile.
     keys.clear();
     leaveNews(left);
+    void unwritten?.flush(true);
   });
   window.addEventListener('pageshow', () => {
     left = null;
@@ -107,10 +113,14 @@ export function keepChanges() {
   function tell(key: string, oldText: string | null, newText: string | null) {
     const before = readWithParts(key, oldText);
     const after = readWithParts(key, newText);
-    const changes = before && after ? findChanges(before, after, Date.now()) : [];
-    if (!before || !changes.length) return;
+    if (!before || !after) return;
+    const changes = findChanges(before, after, Date.now());
+    if (!changes.length) return;
     const news = { key, at: createStamp(), changes };
     channel?.postMessage(news);
+    // Whoever clears something wants nothing of it back.
+    if (newText === null) forgetWritten();
+    else noteWritten(key, after, changes, news.at);
     if (!left) {
       hear(news);
       if (hasRemoved(changes)) forgetMoved(waitForRest(key).notes, before, news.at);
@@ -119,6 +129,31 @@ export function keepChanges() {
     // Editors store their texts while the page closes.
     left.push(news);
     leaveNews(left);
+    void unwritten?.flush(true);
+  }
+
+  function noteWritten(...change: Parameters<NonNullable<typeof unwritten>['note']>) {
+    if (unwritten) unwritten.note(...change);
+    else early?.push(change);
+  }
+
+  function forgetWritten() {
+    early &&= [];
+    // Takes no more room than before.
+    if (quietStorage.getItem(WRITTEN_KEY)) quietStorage.setItem(WRITTEN_KEY, createUuid());
+  }
+
+  async function findLost(opened: number): Promise<News[]> {
+    try {
+      unwritten = await (await import('./unwrittenChanges')).openUnwritten(opened);
+      return unwritten.lost;
+    } catch {
+      // The device is offline. The next page finds it.
+      return [];
+    } finally {
+      for (const change of early ?? []) unwritten?.note(...change);
+      early = null;
+    }
   }
 
   function leaveNews(news: readonly News[]) {
@@ -133,15 +168,18 @@ export function keepChanges() {
   async function takeLeftNews() {
     isNew = false;
     const names = Object.keys(localStorage).filter((name) => name.startsWith(LEFT));
-    if (!names.length) return;
     const news = names.flatMap((name) => parseOr<News[]>(readText(name), []));
     names.forEach(quietStorage.removeItem);
     const { held = [] } = await navigator.locks.query();
-    const since = held.flatMap(({ name = '' }) =>
+    const starts = held.flatMap(({ name = '' }) =>
       name.startsWith(HEARING) ? Number.parseFloat(name.slice(HEARING.length)) : [],
     );
     // A window that has heard the news itself knows more than this one, which could undo later changes.
-    const missed = news.filter(({ at }) => since.every((start) => start > Number.parseFloat(at)));
+    const since = Math.min(...starts);
+    const lost = await findLost(since);
+    const isLatest = ({ key, at }: News) => !lost.some((one) => one.key === key && one.at > at);
+    const missed = news.filter((item) => since > Number.parseFloat(item.at) && isLatest(item));
+    missed.push(...lost);
     // Several windows may have left the same news, and an added record must be heard of only once.
     for (const item of new Map(missed.map((item) => [item.at, item])).values()) {
       hear(item).isOnlyKnownHere = true;
@@ -217,6 +255,7 @@ export function keepChanges() {
           channel?.postMessage({ key, at: createStamp(), changes: [] });
           // Given as its own basis, the text doesn't count as a change by this window.
           writeText(key, text, 'local', text);
+          noteWritten(key, restored, findChanges(stored, restored, Date.now()), createStamp());
         }
       }
       kept.isOnlyKnownHere = false;

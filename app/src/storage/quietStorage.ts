@@ -9,3 +9,9 @@ export const quietStorage = {
 };
 
 export type QuietStorage = typeof quietStorage;
+
+/**
+ * Holds a random name and the stamp of the latest change that the database of `unwrittenChanges` knows. After an import
+ * or a clearing, it has another name, under which nothing older is put back.
+ */
+export const WRITTEN_KEY = 'tavrin-written';

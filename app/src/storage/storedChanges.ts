@@ -42,7 +42,7 @@ export type Notes = Map<string, Note>;
 const WRITTEN = ['text', 'content', 'note'];
 
 /** The id under which the order of a list is noted. No entry has it. */
-const ORDER = '';
+export const ORDER = '';
 
 /**
  * The id of a new record is its time in milliseconds. While an id is no older than this, another window may
@@ -292,7 +292,7 @@ function restoreOrder(parts: Part[], notes: Notes, since: Stamp): Part[] {
 type Part = [id: string, value: unknown];
 type Parts = ReadonlyMap<string, unknown>;
 
-const toParts = (value: object): Part[] =>
+export const toParts = (value: object): Part[] =>
   Array.isArray(value)
     ? value.map((entry) => [getEntryId(entry), entry])
     : Object.entries(value).filter(([, member]) => member !== undefined);

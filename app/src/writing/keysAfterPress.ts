@@ -28,17 +28,11 @@ export function keysAfterPress() {
     const field = target as HTMLElement;
     if (isTextEntryTarget(field) && field.closest(LAYER)) answer = field;
   });
-  /** To be called when the press has stored what was typed so far, but has changed nothing yet. */
-  const note = ({ target }: Event) => {
+  listen('pointerup', ({ target }) => {
     const control = findControl(target);
     const text = getAside()?.caret.text;
+    // By then, what was typed so far is stored.
     latest = control && text !== undefined ? { control, text, changes: getChangeCount() } : null;
-  };
-  listen('pointerup', (event) => {
-    note(event);
-    // A tap leaves the text, which is stored then, only after the finger was lifted.
-    if (event.pointerType === 'touch')
-      addEventListener('mouseup', note, { capture: true, once: true });
   });
   listen('keydown', (event) => {
     const { key, timeStamp } = event;

@@ -1,0 +1,143 @@
+import { stringifyEntry } from '../records/stringifyList';
+import { createUuid } from '../utils/createUuid';
+import { createDatabase } from './createDatabase';
+import { quietStorage, WRITTEN_KEY } from './quietStorage';
+import { ORDER, type PartChange, toParts } from './storedChanges';
+
+/** What a write has left of one part of a list or a record. */
+type Row = {
+  key: string;
+  id: string;
+  /** Null if the part was removed. */
+  text: string | null;
+  /** The id of the part before it. */
+  after?: string;
+  at: string;
+  /** The mark's name at that time. */
+  name: string;
+};
+
+export type News = { key: string; at: string; changes: readonly PartChange[] };
+
+/** Holds the stamp of the latest change that the database knows. No part has such a path. */
+const LATEST = 'latest';
+
+const run = createDatabase({
+  name: 'tavrin-written',
+  stores: ['parts'],
+  failure: 'changes',
+  durability: 'strict',
+});
+
+const FLUSH_MS = 500;
+/** Changes that were stored so shortly before the latest one may have been overwritten by another window. */
+const OVERWRITTEN_MS = 5000;
+/** By then, the browser has written everything. */
+const KEEP_MS = 3 * 3_600_000;
+
+const toTime = (stamp = '') => Number.parseFloat(stamp) || 0;
+const readMark = () => {
+  const [name, at] = quietStorage.getItem(WRITTEN_KEY)?.split(' ') ?? [];
+  return { name, at };
+};
+
+function writeMark(name = createUuid(), at = '') {
+  try {
+    quietStorage.setItem(WRITTEN_KEY, `${name} ${at}`);
+  } catch {
+    // With an older stamp, the next page puts back what is there already.
+  }
+  return name;
+}
+
+/**
+ * The more a page stores, the later the browser writes page storage to the disk, up to some minutes. So the changes of
+ * the last hours are also in a database, which is on the disk at once. If the browser has crashed, `lost` is what was
+ * changed before `opened` and is missing in page storage since then.
+ */
+export async function openUnwritten(opened: number) {
+  const rows = new Map<string, Row>();
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const lost = await findLost(opened).catch((error): Row[] => {
+    console.warn(error);
+    return [];
+  });
+  return { lost: toNews(lost), note, flush };
+
+  /** To be called after each write with the whole new value. */
+  function note(key: string, value: object, changes: readonly PartChange[], at: string) {
+    const name = writeMark(readMark().name, at);
+    const changed = new Map(changes.map((change) => [change.id, change]));
+    const add = (id: string, text: string | null, after?: string) =>
+      rows.set(toPath({ key, id }), { key, id, text, after, at, name });
+    for (const [id, { text = null }] of changed) add(id, id === ORDER ? text : null);
+    let previous: string | undefined;
+    for (const [id, part] of toParts(value)) {
+      if (changed.has(id)) add(id, stringifyEntry(part), previous);
+      previous = id;
+    }
+    timer ??= setTimeout(flush, FLUSH_MS);
+  }
+
+  async function flush(isClosing = false) {
+    clearTimeout(timer);
+    timer = undefined;
+    const mark = readMark();
+    // Nothing of a former user is stored after the device was cleared.
+    const kept = [...rows].filter(([, row]) => row.name === mark.name);
+    rows.clear();
+    if (!kept.length) return;
+    await run('parts', 'readwrite', (parts) => {
+      for (const [path, row] of kept) {
+        const put = () => parts.put(row, path);
+        if (isClosing) put();
+        else {
+          // Another window may have changed the part later, and told the database earlier.
+          const former = parts.get(path);
+          former.onsuccess = () => toTime(former.result?.at) <= toTime(row.at) && put();
+        }
+      }
+      const request = parts.put(mark.at, LATEST);
+      // The page won't hear of any result.
+      if (isClosing) parts.transaction.commit();
+      return request;
+    }).catch(console.warn);
+  }
+}
+
+async function findLost(opened: number): Promise<Row[]> {
+  const { name, at } = readMark();
+  const known = toTime(await run('parts', 'readonly', (parts) => parts.get(LATEST)));
+  if (known > toTime(at)) {
+    const rows: Row[] = await run('parts', 'readonly', (parts) => parts.getAll());
+    const since = toTime(at) - OVERWRITTEN_MS;
+    return rows.filter(
+      (row) => row.name === name && toTime(row.at) > since && toTime(row.at) < opened,
+    );
+  }
+  if (known && known < Date.now() - KEEP_MS) {
+    await run('parts', 'readwrite', (parts) => parts.clear());
+  }
+  return [];
+}
+
+/** One change for each list. A part comes after the one that it stood behind, or else it wouldn't find its place. */
+function toNews(rows: readonly Row[]): News[] {
+  const byPath = new Map(rows.map((row) => [toPath(row), row]));
+  const news = new Map<string, { key: string; at: string; changes: PartChange[] }>();
+  for (const row of rows.toSorted((one, other) => toTime(one.at) - toTime(other.at))) add(row);
+  return [...news.values()];
+
+  function add(row: Row) {
+    const { key, id, text, after, at } = row;
+    if (!byPath.delete(toPath(row))) return;
+    const previous = after !== undefined && byPath.get(toPath({ key, id: after }));
+    if (previous) add(previous);
+    const item = news.get(key) ?? { key, at, changes: [] };
+    const isThere = id === ORDER ? undefined : text !== null;
+    item.changes.push({ id, text: text ?? undefined, isThere, after });
+    news.set(key, { ...item, at: toTime(at) > toTime(item.at) ? at : item.at });
+  }
+}
+
+const toPath = ({ key, id }: Pick<Row, 'key' | 'id'>) => `${key} ${id}`;
