@@ -2,6 +2,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { cdp, type Locator, page, userEvent } from 'vitest/browser';
 import { type RenderResult, render } from 'vitest-browser-react';
 import { drawn } from '../../../tests/page/drawn';
+import { finger } from '../../../tests/page/finger';
 import { lookAway } from '../../../tests/page/lookAway';
 import { mouse } from '../../../tests/page/mouse';
 import { openSecondWindow } from '../../../tests/page/secondWindow';
@@ -31,6 +32,7 @@ const card = (id: number, content: string, more: Partial<BoardItem> = {}): Board
 const TALL = 'Tea\n\n'.repeat(9);
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });
+const composer = page.getByRole('textbox', { name: /Enter to send/ });
 const tab = (name: string) => page.getByRole('tab', { name });
 const pressPage = () => userEvent.click(document.body, { position: { x: 1, y: 1 } });
 const cardWith = (text: string) => page.getByRole('article').filter({ hasText: text });
@@ -220,7 +222,6 @@ test('a thought stays closed after its whole card was edited, and takes the care
   await page.getByText('Green').dblClick();
   await choose('Tea', 'Edit');
   await userEvent.keyboard('!');
-  const composer = page.getByRole('textbox', { name: /Enter to send/ });
   await composer.click();
   await userEvent.keyboard('Milk');
   await expect.element(composer).toHaveTextContent('Milk');
@@ -438,6 +439,22 @@ test('the undo key takes back a pin, and not the words that were written before 
   await userEvent.keyboard('{Control>}z{/Control}');
   await expect.poll(() => storedCard(2).pinned).toBeFalsy();
   expect(storedCard(1).content).toContain('milk');
+});
+
+test('undo and redo go on word by word after a tap that has changed nothing', async () => {
+  await render(<TestBoard />);
+  await page.getByText('Tea', { exact: true }).dblClick();
+  await userEvent.keyboard('{End} and fresh milk');
+  const field = page.elementLocator(document.activeElement as Element);
+  const { x, y } = tab('All').element().getBoundingClientRect();
+  await finger.press(x + 9, y + 9);
+  await finger.lift();
+  await expect.poll(() => storedCard(1).content).toBe('Tea and fresh milk');
+  await expect.element(field).toHaveFocus();
+  await userEvent.keyboard('{Control>}z{/Control}');
+  await expect.element(field).toHaveTextContent(/^Tea and fresh$/);
+  await userEvent.keyboard('{Control>}{Shift>}z{/Shift}{/Control}');
+  await expect.element(field).toHaveTextContent('Tea and fresh milk');
 });
 
 test('undo and redo mean a pin, too, that was set beside an empty field', async () => {
@@ -1027,14 +1044,19 @@ async function writeLarge() {
   return board;
 }
 
-test('a press on another field during an edit in the large editor is meant for that field', async () => {
-  await writeLarge();
-  const composer = page.getByRole('textbox', { name: /Enter to send/ });
-  await composer.click();
-  await userEvent.keyboard('Milk');
-  await expect.element(composer).toHaveTextContent('Milk');
-  await composer.fill('');
-});
+test.each([
+  ['the field for new cards', () => composer.click()],
+  ['a tab without the card', () => tab('Kitchen').click()],
+])(
+  'what is typed right after a press on %s during an edit in the large editor begins a new card',
+  async (_where, leave) => {
+    await writeLarge();
+    await leave();
+    await userEvent.keyboard('Milk');
+    await expect.element(composer).toHaveTextContent('Milk');
+    await composer.fill('');
+  },
+);
 
 test.each<[string, (board: RenderResult) => unknown, string]>([
   ['the page closes', () => window.dispatchEvent(new Event('pagehide')), 'Green tea'],
@@ -1303,7 +1325,6 @@ test('Tab switches to the next tab, and Ctrl+F moves the focus into the search',
   await expect.poll(shownTexts).toEqual(['Sugar']);
 
   // From the composer, Tab leads to its buttons.
-  const composer = page.getByRole('textbox', { name: /Enter to send/ });
   await composer.fill('Cups');
   expect(await press('{Tab}{Tab}')).toMatch('All');
   await expect.element(button('Send')).toHaveFocus();

@@ -28,11 +28,17 @@ export function keysAfterPress() {
     const field = target as HTMLElement;
     if (isTextEntryTarget(field) && field.closest(LAYER)) answer = field;
   });
-  listen('pointerup', ({ target }) => {
+  /** To be called when the press has stored what was typed so far, but has changed nothing yet. */
+  const note = ({ target }: Event) => {
     const control = findControl(target);
     const text = getAside()?.caret.text;
-    // By then, what was typed so far is stored.
     latest = control && text !== undefined ? { control, text, changes: getChangeCount() } : null;
+  };
+  listen('pointerup', (event) => {
+    note(event);
+    // A tap leaves the text, which is stored then, only after the finger was lifted.
+    if (event.pointerType === 'touch')
+      addEventListener('mouseup', note, { capture: true, once: true });
   });
   listen('keydown', (event) => {
     const { key, timeStamp } = event;

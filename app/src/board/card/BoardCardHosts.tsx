@@ -16,7 +16,7 @@ import { useTranslation } from 'react-i18next';
 import type { BoardItemId } from '../../records/card/boardItem';
 import { Boundary } from '../../ui/Boundary';
 import { Chip } from '../../ui/Chip';
-import { type CardGroup, type CardHosts, createCardHosts } from './cardHosts';
+import { type CardElement, type CardGroup, type CardHosts, createCardHosts } from './cardHosts';
 
 type BoardCardHostProviderProps = {
   /** Whether a new card is the next one of a long list, which React may draw in small steps. */
@@ -73,7 +73,13 @@ const useDrawing = () => useReducer((count: number) => count + 1, 0)[1];
  * The place where a card is shown. The element that holds the card is moved here or, in browsers
  * that can't do that, the card is drawn right here.
  */
-export function BoardCardSlot({ itemId, children }: { itemId: BoardItemId; children: ReactNode }) {
+export function BoardCardSlot({
+  itemId,
+  children,
+}: {
+  itemId: BoardItemId;
+  children: CardElement;
+}) {
   const hosts = useContext(CardHostsContext);
   const ref = useRef<HTMLDivElement>(null);
   hosts?.announce(itemId, children);

@@ -1,4 +1,4 @@
-import { type ReactNode, type RefObject, startTransition } from 'react';
+import { type ReactElement, type RefObject, startTransition } from 'react';
 import type { BoardItemId } from '../../records/card/boardItem';
 
 /** Event on the window after a card was moved to another place. Its detail holds the card's element. */
@@ -10,10 +10,12 @@ export const CARD_RELOCATED = 'tavrin-board-card-relocated';
  */
 const GRACE_MS = 500;
 
+export type CardElement = ReactElement<{ isEditing?: boolean }>;
+
 type CardHost = {
   host: HTMLElement;
   group: CardGroup;
-  element: ReactNode;
+  element: CardElement | null;
   /** Null while the card is shown nowhere and waits in the hidden parking element. */
   slot: HTMLElement | null;
   removal?: ReturnType<typeof setTimeout>;
@@ -51,7 +53,7 @@ export function createCardHosts(
      * Adds a card while the board is drawn for the first time. React then draws the cards along
      * with the board in small steps, instead of all at once afterwards.
      */
-    announce(itemId: BoardItemId, element: ReactNode) {
+    announce(itemId: BoardItemId, element: CardElement) {
       if (isShown) return;
       const id = String(itemId);
       Object.assign(hosts.get(id) ?? add(id), { element, slot: null });
@@ -66,7 +68,7 @@ export function createCardHosts(
       draw();
     },
 
-    attach(itemId: BoardItemId, slot: HTMLElement, element: ReactNode) {
+    attach(itemId: BoardItemId, slot: HTMLElement, element: CardElement) {
       const id = String(itemId);
       if (!isGrowing?.current || hosts.has(id)) return place(id, slot, element);
       startTransition(() => place(id, slot, element));
@@ -75,7 +77,7 @@ export function createCardHosts(
       hosts.get(id)?.host.classList.add('*:transition-none');
     },
 
-    update(itemId: BoardItemId, slot: HTMLElement, element: ReactNode) {
+    update(itemId: BoardItemId, slot: HTMLElement, element: CardElement) {
       const card = hosts.get(String(itemId));
       if (card?.slot !== slot || card.element === element) return;
       card.element = element;
@@ -88,6 +90,12 @@ export function createCardHosts(
       // Another slot may have taken the card already.
       if (card?.slot !== slot) return;
       card.slot = null;
+      // Without a slot, the card doesn't hear that its form is closed. An expanded one would stay on the page, and
+      // what is typed there would go nowhere.
+      if (card.element?.props.isEditing) {
+        card.element = null;
+        card.group.draw();
+      }
       const parking = getParking();
       if (parking?.isConnected && card.host.isConnected) move(card.host, parking);
       removeLater(id, card, GRACE_MS);
@@ -98,7 +106,7 @@ export function createCardHosts(
     },
   };
 
-  function place(id: string, slot: HTMLElement, element: ReactNode) {
+  function place(id: string, slot: HTMLElement, element: CardElement) {
     const card = hosts.get(id) ?? add(id);
     clearTimeout(card.removal);
     lastAttached = performance.now();
