@@ -77,7 +77,8 @@ function forgetLeft() {
   return name;
 }
 
-function removeCopy(name: string) {
+/** Removes what a page has copied, wherever it is. */
+export function removeCopy(name: string) {
   removeTexts(name);
   void keepOverflow(name, null);
 }

@@ -2,10 +2,18 @@ import { createDatabase } from './createDatabase';
 
 const NAME = 'tavrin-drafts';
 
-/** Holds drafts that found no room in page storage. The browser gives databases far more. */
-const run = createDatabase({ name: NAME, stores: ['pages'], failure: 'drafts' });
+/**
+ * Holds the drafts of open pages, also those that find no room in page storage. The browser gives databases far more, and
+ * writes them to the disk at once.
+ */
+const run = createDatabase({
+  name: NAME,
+  stores: ['pages'],
+  failure: 'drafts',
+  durability: 'strict',
+});
 
-/** Most users never need the database, so it is only created for the first text. */
+/** Is only created for the first text. */
 let search: Promise<boolean> | undefined;
 const isThere = () => {
   search ??= findDatabase().catch(() => false);

@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { findDraft, keepDrafts, readDraft, storeDraft } from './drafts';
+import { type DraftKey, findDraft, keepDrafts, readDraft, storeDraft } from './drafts';
 import { forgetFormerUser } from './formerUser';
 import { listenToDrafts } from './leftDrafts';
 import { forgetTab } from './reloadMarks';
@@ -97,9 +97,12 @@ test('a page takes over the drafts of a crashed one, and not of one that loads a
   const leaveCopy = (page: string, text: string) =>
     localStorage.setItem(`nefo-open-page-${page}`, JSON.stringify({ [KEY]: text }));
   leaveCopy('crashed', 'Call Mina');
+  const held: LockInfo[] = [];
   const query = vi.spyOn(navigator.locks, 'query').mockImplementation(async () => {
+    const before = [...held];
     leaveCopy('loading', 'Ask Ada');
-    return { held: [] };
+    held.push({ name: 'nefo-open-page-loading' });
+    return { held: before };
   });
   onTestFinished(() => query.mockRestore());
   keepDrafts(Promise.resolve());
@@ -107,6 +110,32 @@ test('a page takes over the drafts of a crashed one, and not of one that loads a
   storeDraft(KEY, null);
   expect(readDraft(KEY)).toBeNull();
 });
+
+test.each<[string, DraftKey, string | null]>([
+  ['the latest words', 'first-draft', 'Call Mina and Ada'],
+  ['nothing of a text that was sent', 'second-draft', null],
+])(
+  'after a crash, a page finds %s, though page storage holds older ones',
+  async (_what, key, latest) => {
+    const pause = () => new Promise((resolve) => setTimeout(resolve, 200));
+    const copy = () => window.dispatchEvent(new Event('pageshow'));
+    keepDrafts(Promise.resolve());
+    storeDraft(key, 'Call Mina');
+    copy();
+    const onDisk = { ...localStorage };
+    storeDraft(key, latest);
+    copy();
+    await pause();
+
+    sessionStorage.clear();
+    Object.assign(localStorage, onDisk);
+    const query = vi.spyOn(navigator.locks, 'query').mockResolvedValue({ held: [] });
+    onTestFinished(() => query.mockRestore());
+    keepDrafts(Promise.resolve());
+    await pause();
+    expect(await findDraft(key)).toBe(latest);
+  },
+);
 
 test.each([
   ['keeps its drafts', 'first', 'Call Mina'],

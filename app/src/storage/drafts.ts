@@ -2,6 +2,7 @@ import { getDesktopBridge } from '../bridge/pageHost';
 import { createUuid } from '../utils/createUuid';
 import { OPEN, putAside, readOwn, takeBack, takeBackFormer } from './draftCopies';
 import { keepOverflow, openOverflow } from './draftOverflow';
+import { splitPictures } from './draftPictures';
 import { ROOM_LENGTH } from './draftRoom';
 import { holdLock } from './holdLock';
 import { findCrashed, type JoinDrafts, takeOver, whenTurn } from './leftDrafts';
@@ -95,6 +96,7 @@ function createCopier() {
   let timer: number | undefined;
   let pause = COPY_PAUSE_MS;
   let isCopied = true;
+  let hasWritten = false;
   // Without the lock, other pages would take the first copy for that of a crashed page.
   void holdLock(name, () => new Promise(() => {}));
 
@@ -102,10 +104,12 @@ function createCopier() {
     clearTimeout(timer);
     timer = undefined;
     if (isGone) return true;
-    const hadRoom = isCopied;
     isCopied = putAside(name);
-    if (!isCopied) void keepOverflow(name, JSON.stringify(readOwn()));
-    else if (!hadRoom) void keepOverflow(name, null);
+    const drafts = JSON.stringify(readOwn());
+    // Page storage reaches the disk up to some minutes later. If the browser crashes, the former copy is there again, so
+    // the database also has to know that nothing waits any more.
+    if (drafts !== '{}') hasWritten = true;
+    if (hasWritten) void keepOverflow(name, isCopied ? splitPictures(drafts).words : drafts);
     const { length } = readText(name) ?? '';
     // The more a page stores, the later the browser writes it to the disk, and other changes wait with it.
     pause = Math.max(COPY_PAUSE_MS, length);

@@ -1,6 +1,6 @@
-import { CLOSED, type Drafts, OPEN, removeTexts } from './draftCopies';
+import { CLOSED, type Drafts, OPEN, removeCopy, removeTexts } from './draftCopies';
 import { keepOverflow, readOverflow } from './draftOverflow';
-import { joinPictures, splitPictures } from './draftPictures';
+import { joinPictures } from './draftPictures';
 import { holdLock } from './holdLock';
 import { quietStorage } from './quietStorage';
 import { parseOr, readText } from './storedText';
@@ -14,7 +14,7 @@ const START_MS = 4000;
  */
 export const DAY_OF = 'nefo-day-of-';
 
-/** The names under which crashed pages have left drafts, with the drafts if they found no room in page storage. */
+/** The names under which crashed pages have left drafts, with the drafts if the database knows them. */
 const crashed = new Map<string, string | null>();
 const listeners = new Set<() => void>();
 
@@ -63,10 +63,11 @@ export async function findCrashed(atRest: Promise<void>) {
   for (const name of copies) if (!open.has(name)) crashed.set(name, null);
   for (const { page, text } of overflow) {
     if (open.has(page)) continue;
-    // The page may have found room for later words before it closed.
-    const isLatest = [null, splitPictures(text).words].includes(readText(page));
-    if (isLatest) crashed.set(page, text);
-    else void keepOverflow(page, null);
+    if (text !== '{}') crashed.set(page, text);
+    else {
+      crashed.delete(page);
+      removeCopy(page);
+    }
   }
   if (crashed.size) tell();
 }
@@ -101,8 +102,8 @@ export function takeOver(key: string, join: JoinDrafts = () => null): string | n
         crashed.set(name, rest);
         void keepOverflow(name, rest);
       }
-      if (overflow === null && rest) quietStorage.setItem(name, rest);
-      else removeTexts(name);
+      if (!rest) removeTexts(name);
+      else if (overflow === null) quietStorage.setItem(name, rest);
     }
   } catch {
     // The browser refuses this page its storage.
