@@ -193,7 +193,15 @@ test('the demos on the site work', async () => {
   await page.goto('/product/brain-dump');
   await page.getByRole('textbox').fill('Call Mina');
   await page.keyboard.press('Enter');
+  await page.reload();
   await page.getByRole('listitem').getByText('Call Mina').waitFor();
+  await page.getByRole('textbox').fill('Mail the');
+  await page.getByRole('link', { name: 'Open this module' }).first().click();
+  // The real list has them as a text that can still be sent, or deleted.
+  const field = page.getByRole('textbox', { name: 'Capture a thought' });
+  await expect
+    .poll(() => field.evaluate((editor: HTMLTextAreaElement) => editor.value))
+    .toBe('Call Mina\nMail the');
 
   await page.goto('/product#module-noise');
   await page.locator('#module-noise').click({ trial: true });

@@ -2,7 +2,7 @@ import { Text } from '../../texts';
 
 const text = (name: string) => `brain_dump_page.mockup.${name}`;
 
-/** A task list to try out. It stores nothing. */
+/** A task list to try out. What is typed here waits in the field of the real one. */
 export function BrainDumpSample() {
   return (
     <div className="shot sample">
