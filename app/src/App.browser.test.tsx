@@ -25,6 +25,8 @@ test('Escape leaves what is open, then the module that fills the window, then ze
   window.scrollTo(0, 300);
   await zenButton.click();
   await expect.poll(() => isShown('calendar')).toBe(false);
+  // Nobody can scroll to where hidden cards were.
+  await expect.poll(() => document.documentElement.scrollHeight).toBe(window.innerHeight);
   await button('Brain Dump').click();
   expect(card('brainDump')?.matches('[inert]')).toBe(true);
 

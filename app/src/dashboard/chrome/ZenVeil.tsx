@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import type { Layout } from '../../records/layout/layoutItems';
 import { Button } from '../../ui/Button';
 import { isMacDesktop } from './TitleBarStrip';
+import './zen.css';
 
 const CORNER = { width: 200, height: 150 };
 

@@ -57,7 +57,7 @@ export function DashboardGrid({
         {...moves?.follow}
         className={`grid min-h-[400px] origin-top auto-rows-[24px] grid-cols-2 gap-4 transition-[scale] duration-(--motion-enter) md:grid-cols-6 md:gap-6 ${
           isLayoutEditing ? 'scale-95' : ''
-        } ${isMoving ? 'select-none *:transition-none' : ''}`}
+        } ${isZen ? 'zen-grid' : ''} ${isMoving ? 'select-none *:transition-none' : ''}`}
       >
         {!shownLayout.length && (
           <EmptyCanvas
