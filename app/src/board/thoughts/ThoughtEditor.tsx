@@ -93,7 +93,8 @@ export function ThoughtEditor({
   // card.
   usePageLeave(() => {
     if (isClosed.current) return;
-    if (!hasNews) keepThoughtEdit(itemId, thought.id);
+    // A thought that was emptied for a new text is not deleted then.
+    if (!hasNews || !trimmed) keepThoughtEdit(itemId, thought.id);
     else if (text !== kept?.text) store();
   }, lookAway);
 

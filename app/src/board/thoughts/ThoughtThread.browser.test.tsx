@@ -219,11 +219,13 @@ async function giveUp() {
 }
 
 const edit = () => userEvent.dblClick(page.getByText('old words'));
+const EMPTY = '{Control>}a{/Control}{Backspace}';
 const OLD = thought('1', 'Some old words');
 
 test.each<[string, () => Promise<unknown>, unknown[][]]>([
   ['left', () => elsewhere.click(), [[7, '1', 'New: Some old words']]],
   ['taken from the screen', async () => {}, [[7, '1', 'New: Some old words']]],
+  ['emptied, taken from the screen', () => userEvent.keyboard(EMPTY), []],
   ['cancelled', giveUp, []],
 ])('a changed thought is saved, unless it is cancelled: %s', async (_how, end, calls) => {
   save.mockClear();
