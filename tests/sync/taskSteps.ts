@@ -32,7 +32,7 @@ export function createTaskSteps(isOld: boolean) {
     },
   };
   const latest = { current: shownLists } as unknown as OperationContext['latest'];
-  const context: OperationContext = { lists, latest, receipts: { current: [] }, play };
+  const context: OperationContext = { lists, latest, undos: { current: [] }, play };
   const operations = {
     ...createTaskActions(setters, play, play),
     ...createEditOperations(context),
@@ -87,7 +87,7 @@ export function createTaskSteps(isOld: boolean) {
     const dropped = pick(cancelled.read());
     if (dropped) {
       steps.push(
-        () => operations.undoLastCancel(),
+        () => operations.undoLastDeletion(),
         () => operations.uncancelTask(dropped.id),
         () => operations.restoreCancelledAsNew(dropped, 'all'),
         () => operations.deletePermanently(dropped.id),

@@ -68,10 +68,18 @@ export function createStoredTaskLists(setters: TaskListSetters) {
   }
 
   /**
-   * Stores a record again that another window deleted for good while the user was writing in it here. Answers its
-   * place, or null if it could not be stored.
+   * Stores a deleted record again. A step returns to the task to which `parents` leads, or becomes a task if that is
+   * gone. Answers the record's place, or null if it could not be stored.
    */
-  function bringBack(record: Task) {
+  function bringBack(record: Task, parents: readonly TaskId[] = []) {
+    const parent = parents.length ? locate(parents) : null;
+    if (parent) {
+      const result = parent.list.changeAt(parent.path, (task, updatedAt) => ({
+        ...task,
+        subtasks: insertInPlace(task.subtasks, { ...record, updatedAt }),
+      }));
+      return result === 'saved' ? { ...parent, path: [...parent.path, record.id] } : null;
+    }
     const putAway = record.archivedAt ? archive : active;
     const list = record.cancelledAt ? cancelled : putAway;
     return list.enter([record], 'own') ? { list, path: [record.id] } : null;

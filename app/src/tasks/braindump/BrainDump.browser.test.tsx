@@ -620,6 +620,24 @@ test('the stored text shows again when its emptied field is left', async () => {
   await expect.element(page.getByText('Trip')).toBeVisible();
 });
 
+test('an emptied step stays when the page is left, and undo brings it back when its field was left', async () => {
+  store([{ text: 'Trip', subtasks: [BOOK, PAY] }]);
+  const steps = () => stored()[0]?.subtasks?.map(({ text }) => text);
+  const list = await render(<StoredBrainDump />);
+  await openText('Book');
+  await userEvent.keyboard('{Control>}a{/Control}{Backspace}');
+  await list.unmount();
+  expect(steps()).toEqual(['Book', 'Pay']);
+
+  await render(<StoredBrainDump />);
+  await openText('Book');
+  await userEvent.keyboard('{Control>}a{/Control}{Backspace}');
+  await composer().click();
+  expect(steps()).toEqual(['Pay']);
+  await userEvent.keyboard('{Control>}z{/Control}');
+  expect(steps()).toEqual(['Book', 'Pay']);
+});
+
 test('Escape beside a half-written text closes its task and keeps the words', async () => {
   store([{ text: 'Trip' }]);
   await render(<StoredBrainDump />);

@@ -37,9 +37,9 @@ export type TaskOperations = {
 
   /** Answers the id of the cancelled task, or null when it was not cancelled. */
   cancelTaskWithUndo: (id: TaskId, from?: 'active' | 'archive') => TaskId | null;
-  /** The cancels that can be undone, newest first. */
-  cancelReceipts: RefObject<readonly UndoableCancel[]>;
-  undoLastCancel: () => void;
+  /** The cancelled tasks and removed steps that the undo key can bring back, newest first. */
+  undoableDeletions: RefObject<readonly UndoableDeletion[]>;
+  undoLastDeletion: () => void;
   restoreCancelledAsNew: (task: Task, page: TaskPartition) => ReturnedTask | null;
   reuseArchivedTask: (task: Task, page: TaskPartition) => ReturnedTask | null;
   toggleFavorite: (id: TaskId) => void;
@@ -65,7 +65,10 @@ export type TaskMoves = {
 /** Removes what was just added. Answers false if it has changed since, and stays. */
 export type TakeBack = () => boolean;
 
-export type UndoableCancel = CancelReceipt & { undoSequence: number };
+export type UndoableDeletion = (CancelReceipt | RemovedStep) & { undoSequence?: number };
+
+/** A step as it was, and the path to its task. */
+type RemovedStep = { step: Task; parents: readonly TaskId[] };
 
 /** Where a task stands that was brought back from the archive. */
 export type ReturnedTask = { id: TaskId; list: 'active' | 'archive'; page: TaskPartition };

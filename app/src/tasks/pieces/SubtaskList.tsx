@@ -14,6 +14,7 @@ import { asTaskList, type Task, type TaskId } from '../../records/task/task';
 import { Checkbox } from '../../ui/Checkbox';
 import { idEquals } from '../../utils/taskIdentity';
 import { EditableText } from './EditableText';
+import { awaitUndo } from './endByKey';
 import { LinkedStepContext } from './LinkedStepContext';
 import { TaskTextEditor } from './TaskTextEditor';
 import { TaskTextWithReferences } from './TaskTextWithReferences';
@@ -111,6 +112,7 @@ export function SubtaskList({
                   value={editingText}
                   onChange={({ target }) => onEditTextChange(target.value, target.selectionStart)}
                   onSave={onSaveEdit}
+                  onBlur={() => editingText.trim() || awaitUndo()}
                   onCancel={onCancelEdit}
                   data-task-editor-focus={variant === 'brainDump' ? variant : undefined}
                   className={textClassName}

@@ -1,6 +1,7 @@
 import type { KeyboardEvent } from 'react';
 import { flushSync } from 'react-dom';
 import { awaitNextEntry } from '../../services/useUndoKey';
+import { readCaret } from '../../writing/caret';
 import { isTextEntryTarget } from '../../writing/isTextEntryTarget';
 import { focusEditorAt } from './focusEditorAt';
 
@@ -24,4 +25,12 @@ export function endByKey({ key, currentTarget }: KeyboardEvent, end: () => void)
   } else if (document.activeElement === document.body) {
     row?.querySelector<HTMLElement>('[data-row-start]')?.focus({ preventScroll: true });
   }
+}
+
+/** A press beside an emptied step removes it, and may put the caret into an empty field. Undo there still means the step. */
+export function awaitUndo() {
+  setTimeout(() => {
+    const caret = readCaret(document.activeElement);
+    if (caret?.text === '') awaitNextEntry(caret.field);
+  });
 }

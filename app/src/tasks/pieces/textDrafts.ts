@@ -84,6 +84,12 @@ export function createTextDrafts(key: DraftKey, store: StoreDraft) {
     return isSaved;
   };
 
+  /** Stores a text whose editor the user has not closed. A step that was emptied for a new text is not removed then. */
+  const leave = ({ taskId, part, text }: TextDraft) => {
+    if (part === 'step' && !text.trim()) set(taskId, null);
+    else save(taskId, true);
+  };
+
   /**
    * Stores the texts that an earlier page could not store, or that were written when it crashed. If there is still
    * no room for them, the user is told again, as they look like any other text.
@@ -93,7 +99,7 @@ export function createTextDrafts(key: DraftKey, store: StoreDraft) {
     for (const draft of kept) {
       if (find(draft.taskId)) continue;
       set(draft.taskId, { draft, key, writer: null });
-      save(draft.taskId, true);
+      leave(draft);
     }
     // Several windows may have left a text, also the same one.
     if (kept.length && readText(key, 'session') === null) takeOver();
@@ -122,6 +128,7 @@ export function createTextDrafts(key: DraftKey, store: StoreDraft) {
       set(taskId, { ...entry, draft: { ...entry.draft, text, caret }, writer: store });
     },
     save,
+    leave,
     /** Stores what was typed so far, and leaves the editor as it is. */
     lookAway() {
       for (const [, entry] of entries) {

@@ -39,18 +39,16 @@ export function useTextDrafts(
 
   // If a task left the list in another window, its edited text is stored with it.
   useEffect(() => {
-    for (const { taskId } of drafts.list()) {
-      const isGone = !tasks.some(({ id }) => idEquals(id, taskId));
-      if (isGone && drafts.isWrittenHere(taskId)) drafts.save(taskId, true);
+    for (const draft of drafts.list()) {
+      const isGone = !tasks.some(({ id }) => idEquals(id, draft.taskId));
+      if (isGone && drafts.isWrittenHere(draft.taskId)) drafts.leave(draft);
     }
   }, [drafts, tasks]);
 
   // Before the next event, which may store what was typed in the newer text.
   useLayoutEffect(() => drafts.follow(tasks), [drafts, tasks]);
 
-  usePageLeave(() => {
-    for (const { taskId } of drafts.list()) drafts.save(taskId, true);
-  }, drafts.lookAway);
+  usePageLeave(() => drafts.list().forEach(drafts.leave), drafts.lookAway);
 
   useLayoutEffect(() => listenToDrafts(drafts.takeOver), [drafts]);
 

@@ -63,7 +63,7 @@ export default function ArchiveView({
     [shown, linkId],
   );
 
-  const { copiedKey, cancelReceipts, ...changes } = operations;
+  const { copiedKey, undoableDeletions, ...changes } = operations;
   const actions = useStableFunctions({
     ...changes,
     restore: onRestore,

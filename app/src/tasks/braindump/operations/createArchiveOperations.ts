@@ -1,4 +1,4 @@
-import { withoutCounting, withUndoSequence } from '../../../hooks/useIsLatestUndo';
+import { addUndo, withoutCounting, withUndoSequence } from '../../../hooks/useIsLatestUndo';
 import { stampMove } from '../../../records/task/followStamps';
 import type { TaskId } from '../../../records/task/task';
 import { freeTaskIds } from '../../../records/task/taskIds';
@@ -11,25 +11,26 @@ import type { TaskOperations } from '../taskOperations';
 import { copyAsOpen, getReturnPage, restoreAsNew } from './returnTask';
 import type { OperationContext } from './useTaskOperations';
 
-const MOST_RECEIPTS = 10;
-
 /** Operations that move tasks to the archive or to the cancelled tasks, and back. */
-export function createArchiveOperations({ lists, receipts, play }: OperationContext) {
-  const { active, archive, cancelled, readTakenIds } = lists;
+export function createArchiveOperations({ lists, undos, play }: OperationContext) {
+  const { active, archive, cancelled, bringBack, locate, readTakenIds } = lists;
   const toNow = () => new Date().toISOString();
-  const cancelReceipts = {
-    /** Leaves out the receipts of tasks that were restored or deleted since, here or in another window. */
+  const undoableDeletions = {
+    /** Leaves out what was restored or deleted for good since, here or in another window. */
     get current() {
       const tasks = cancelled.read();
-      return receipts.current.filter(
-        ({ task, undoSnapshot }) =>
-          undoSnapshot || tasks.some((copy) => copy.previousTaskIds?.includes(String(task.id))),
-      );
+      return undos.current.filter((deletion) => {
+        if ('step' in deletion) return !locate([deletion.step.id]);
+        const { task, undoSnapshot } = deletion;
+        return (
+          undoSnapshot || tasks.some((copy) => copy.previousTaskIds?.includes(String(task.id)))
+        );
+      });
     },
   };
 
   return {
-    cancelReceipts,
+    undoableDeletions,
 
     clearCompleted() {
       const now = toNow();
@@ -61,10 +62,7 @@ export function createArchiveOperations({ lists, receipts, play }: OperationCont
           setTasks: source.update,
           setCancelledTasks: cancelled.update,
         });
-        if ('receipt' in result) {
-          const newest = withUndoSequence(result.receipt);
-          receipts.current = [newest, ...receipts.current].slice(0, MOST_RECEIPTS);
-        }
+        if ('receipt' in result) undos.current = addUndo(undos.current, result.receipt);
         if (!result.ok) {
           reportLocalFailure(result.reason);
           return null;
@@ -75,9 +73,14 @@ export function createArchiveOperations({ lists, receipts, play }: OperationCont
       return deleteOrAsk(cancel, () => remove(source, id));
     },
 
-    undoLastCancel() {
-      const [newest, ...older] = cancelReceipts.current;
+    undoLastDeletion() {
+      const [newest, ...older] = undoableDeletions.current;
       if (!newest) return;
+      if ('step' in newest) {
+        if (!bringBack(newest.step, newest.parents)) return;
+        undos.current = older;
+        return play('success');
+      }
       const source = newest.sourceKey ? archive : active;
       const result = restoreCancelledTask({
         receipt: newest,
@@ -87,14 +90,14 @@ export function createArchiveOperations({ lists, receipts, play }: OperationCont
         setCancelledTasks: cancelled.update,
       });
       if (result.ok) {
-        receipts.current = older;
+        undos.current = older;
         play('success');
         return;
       }
       // After a conflict, another try would fail as well and block the undo of older cancels, so
       // the receipt is dropped.
       const canRetry = result.reason === 'partial' || result.reason === 'save_failed';
-      receipts.current = canRetry ? [withUndoSequence(result.receipt ?? newest), ...older] : older;
+      undos.current = canRetry ? [withUndoSequence(result.receipt ?? newest), ...older] : older;
       reportLocalFailure(result.reason);
     },
 

@@ -1,15 +1,17 @@
+import { addUndo } from '../../../hooks/useIsLatestUndo';
 import { addSubtaskAtPath } from '../../../records/task/addSubtaskAtPath';
 import { insertTasksFromText } from '../../../records/task/insertTasksFromText';
 import type { Task, TaskId } from '../../../records/task/task';
 import { applyEditedDueDate, applyEditedText } from '../../../records/task/taskEdits';
-import { insertInPlace, removeSubtask, toggleTaskDone } from '../../../records/task/taskTree';
+import { removeSubtask, toggleTaskDone } from '../../../records/task/taskTree';
+import { findTaskInTreeByReference } from '../../../utils/taskIdentity';
 import { withoutTask } from '../../changeTaskList';
 import type { StoredTaskList } from '../../createStoredTaskLists';
 import type { TaskOperations } from '../taskOperations';
 import type { OperationContext } from './useTaskOperations';
 
 /** Operations that store what the user types, and that tick and like archived tasks. */
-export function createEditOperations({ lists, latest, play }: OperationContext) {
+export function createEditOperations({ lists, latest, undos, play }: OperationContext) {
   const { active, archive, locate, bringBack, takeBack, readTakenIds } = lists;
   return {
     addTasksFromText(text, page) {
@@ -87,28 +89,28 @@ export function createEditOperations({ lists, latest, play }: OperationContext) 
     },
   } satisfies Partial<TaskOperations>;
 
-  /** Stores an edited text. A step whose text was emptied is removed. */
+  /**
+   * Stores an edited text. A step whose text was emptied is removed. A record that another window deleted while the
+   * user was editing it here comes back.
+   */
   function saveText(path: readonly TaskId[], edited: string, opened?: Task) {
     const place = locate(path);
-    if (!place) return opened && edited.trim() ? storeAgain(path, edited, opened) : 'refused';
+    if (!place) {
+      if (!opened || !edited.trim()) return 'refused';
+      return bringBack(applyEditedText(opened, edited), path.slice(0, -1)) ? 'saved' : 'failed';
+    }
     const parents = place.path.slice(0, -1);
     const id = place.path.at(-1);
     return edited.trim() || id === undefined || !parents.length
       ? place.list.changeAt(place.path, (task) => applyEditedText(task, edited, opened))
-      : place.list.changeAt(parents, (task, now) => removeSubtask(task, id, now));
+      : removeStep(place.list, parents, id);
   }
 
-  /** Stores a record again that another window deleted while the user was editing it here. */
-  function storeAgain(path: readonly TaskId[], edited: string, opened: Task) {
-    const record = applyEditedText(opened, edited);
-    const parent = path.length > 1 && locate(path.slice(0, -1));
-    if (parent) {
-      return parent.list.changeAt(parent.path, (task, updatedAt) => ({
-        ...task,
-        subtasks: insertInPlace(task.subtasks, { ...record, updatedAt }),
-      }));
-    }
-    return bringBack(record) ? 'saved' : 'failed';
+  function removeStep(list: StoredTaskList, parents: readonly TaskId[], id: TaskId) {
+    const step = findTaskInTreeByReference(list.read(), id);
+    const removed = list.changeAt(parents, (task, now) => removeSubtask(task, id, now));
+    if (step && removed === 'saved') undos.current = addUndo(undos.current, { step, parents });
+    return removed;
   }
 
   function add(list: StoredTaskList, insert: (stored: readonly Task[]) => readonly Task[] | null) {

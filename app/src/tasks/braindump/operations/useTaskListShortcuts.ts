@@ -10,7 +10,7 @@ type TaskListShortcuts = {
   shortcuts?: { focusBrainDump?: KeyCombo; toggleSoloMode?: KeyCombo };
   focusComposer: () => void;
   toggleSoloMode: () => void;
-  operations: Pick<TaskOperations, 'cancelReceipts' | 'undoLastCancel'>;
+  operations: Pick<TaskOperations, 'undoableDeletions' | 'undoLastDeletion'>;
 };
 
 /** The keyboard shortcuts of the task list. They work anywhere in the window. */
@@ -21,7 +21,7 @@ export function useTaskListShortcuts({
   toggleSoloMode,
   operations,
 }: TaskListShortcuts) {
-  useUndoKey(moduleRef, operations.cancelReceipts, operations.undoLastCancel);
+  useUndoKey(moduleRef, operations.undoableDeletions, operations.undoLastDeletion);
   useModuleKeys(moduleRef, (event) => {
     const isFor = (combo?: KeyCombo) => combo && !event.repeat && isPressed(combo, event);
     const act =

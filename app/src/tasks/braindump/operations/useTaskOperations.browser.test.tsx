@@ -320,7 +320,7 @@ test.each(['active', 'archive'] as const)(
     expect(onFailure.mock.lastCall?.[0].detail).toMatchObject({ isFull: true });
     operations.cancelTaskWithUndo(1, from);
     expect(stored(key)).toEqual([{ ...task, id: 2 }]);
-    expect(operations.cancelReceipts.current).toEqual([]);
+    expect(operations.undoableDeletions.current).toEqual([]);
     expect(confirm).toHaveBeenCalledTimes(2);
     expect(onFailure).toHaveBeenCalledOnce();
   },

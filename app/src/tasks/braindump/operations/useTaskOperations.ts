@@ -6,7 +6,7 @@ import type { SoundName } from '../../../services/sounds';
 import { createStoredTaskLists, type StoredTaskLists } from '../../createStoredTaskLists';
 import type { TaskLists } from '../../taskLists';
 import { useToggleTask } from '../../useToggleTask';
-import type { TaskOperations, UndoableCancel } from '../taskOperations';
+import type { TaskOperations, UndoableDeletion } from '../taskOperations';
 import { createArchiveOperations } from './createArchiveOperations';
 import { createEditOperations } from './createEditOperations';
 import { type CopySettings, formatCopiedTasks } from './formatCopiedTasks';
@@ -22,15 +22,15 @@ export type OperationContext = {
   lists: StoredTaskLists;
   /** The options of the last render. */
   latest: RefObject<TaskOperationOptions>;
-  receipts: RefObject<readonly UndoableCancel[]>;
+  undos: RefObject<readonly UndoableDeletion[]>;
   play: (name: SoundName) => void;
 };
 
 /**
- * Kept outside of the component, which is mounted anew when it is maximised, so that a cancel can
+ * Kept outside of the component, which is mounted anew when it is maximised, so that a deletion can
  * still be undone then.
  */
-const receipts: OperationContext['receipts'] = { current: [] };
+const undos: OperationContext['undos'] = { current: [] };
 
 export function useTaskOperations(options: TaskOperationOptions): TaskOperations {
   const { setTasks, setArchivedTasks, setCancelledTasks, playSound } = options;
@@ -44,7 +44,7 @@ export function useTaskOperations(options: TaskOperationOptions): TaskOperations
 
   const operations = useMemo(() => {
     const lists = createStoredTaskLists({ setTasks, setArchivedTasks, setCancelledTasks });
-    const context: OperationContext = { lists, latest, receipts, play: playSound };
+    const context: OperationContext = { lists, latest, undos, play: playSound };
     return {
       ...createEditOperations(context),
       ...createArchiveOperations(context),
