@@ -83,7 +83,7 @@ async function openWindow(profile: BrowserContext, path: string) {
 }
 
 /** Runs in the page and writes to page storage directly, as the desktop application does. */
-async function writeTasks(options: {
+export async function writeTasks(options: {
   key: string;
   name: string;
   start: number;

@@ -1,6 +1,7 @@
 import type { Browser } from 'playwright';
 import { build, type InlineConfig, preview } from 'vite';
 import { collide, launchProcesses, type Scenario } from './collisions';
+import { crash } from './crashes';
 import { playSeeds, soakSync } from './sync/soakSync';
 import { playStories } from './words/playStories';
 import { pressControls } from './words/pressControls';
@@ -22,6 +23,8 @@ const WINDOWS = 3;
  * `words 200`, which are stories of somebody who writes. `seeds 7 1` repeats the run of `sync` with seed 7,
  * and `words-seed 7` the story with seed 7.
  *
+ * `crashes 10` crashes the browser, as a power cut would, and checks what the next start finds.
+ *
  * `presses` presses every control in mid-sentence, for each field of the dashboard, and `presses step` for this one.
  */
 export default async function soak([what, count, seeds]: string[]) {
@@ -32,6 +35,8 @@ export default async function soak([what, count, seeds]: string[]) {
     await openBuild((...build) => playStories(...build, first, Number(count ?? 200)));
   } else if (what === 'words-seed')
     await openBuild((...build) => playStories(...build, Number(count), Number(seeds ?? 1)));
+  else if (what === 'crashes')
+    await openBuild((_browser, origin) => soakCrashes(origin, Number(count ?? 10)));
   else if (what === 'presses') await openBuild((...build) => pressControls(...build, count));
   else await openBuild((...build) => soakWindows(...build, Number(count ?? 20_000)));
 }
@@ -67,4 +72,16 @@ async function soakWindows(browser: Browser, origin: string, wanted: number) {
   );
   console.table(Object.fromEntries(rows));
   return rows.every(([, { faults }]) => faults === 'none');
+}
+
+async function soakCrashes(origin: string, count: number) {
+  let [behind, faults] = [0, 0];
+  for (let index = 0; index < count; index++) {
+    const { isBehind, fault } = await crash(origin);
+    if (isBehind) behind++;
+    if (fault) faults++;
+    if (fault) console.log(fault);
+  }
+  console.log(`${count} crashes, after ${behind} of which the disk was behind: ${faults} faults`);
+  return faults === 0;
 }

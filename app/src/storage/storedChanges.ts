@@ -292,12 +292,12 @@ function restoreOrder(parts: Part[], notes: Notes, since: Stamp): Part[] {
 type Part = [id: string, value: unknown];
 type Parts = ReadonlyMap<string, unknown>;
 
-export const toParts = (value: object): Part[] =>
+const toParts = (value: object): Part[] =>
   Array.isArray(value)
     ? value.map((entry) => [getEntryId(entry), entry])
     : Object.entries(value).filter(([, member]) => member !== undefined);
 
-const partsById = perObject((value: object): Parts => new Map(toParts(value)));
+export const partsById = perObject((value: object): Parts => new Map(toParts(value)));
 
 /** An entry without an id is known by its text. */
 function getEntryId(entry: unknown): string {

@@ -2,7 +2,7 @@ import { stringifyEntry } from '../records/stringifyList';
 import { createUuid } from '../utils/createUuid';
 import { createDatabase } from './createDatabase';
 import { quietStorage, WRITTEN_KEY } from './quietStorage';
-import { ORDER, type PartChange, toParts } from './storedChanges';
+import { ORDER, type PartChange, partsById } from './storedChanges';
 
 /** What a write has left of one part of a list or a record. */
 type Row = {
@@ -10,8 +10,6 @@ type Row = {
   id: string;
   /** Null if the part was removed. */
   text: string | null;
-  /** The id of the part before it. */
-  after?: string;
   at: string;
   /** The mark's name at that time. */
   name: string;
@@ -67,15 +65,13 @@ export async function openUnwritten(opened: number) {
   /** To be called after each write with the whole new value. */
   function note(key: string, value: object, changes: readonly PartChange[], at: string) {
     const name = writeMark(readMark().name, at);
-    const changed = new Map(changes.map((change) => [change.id, change]));
-    const add = (id: string, text: string | null, after?: string) =>
-      rows.set(toPath({ key, id }), { key, id, text, after, at, name });
-    for (const [id, { text = null }] of changed) add(id, id === ORDER ? text : null);
-    let previous: string | undefined;
-    for (const [id, part] of toParts(value)) {
-      if (changed.has(id)) add(id, stringifyEntry(part), previous);
-      previous = id;
-    }
+    const parts = partsById(value);
+    const add = (id: string, text: string | null) =>
+      rows.set(toPath({ key, id }), { key, id, text, at, name });
+    for (const { id } of changes) add(id, parts.has(id) ? stringifyEntry(parts.get(id)) : null);
+    // Also the place of an added part is found by it.
+    const hasNewOrder = changes.some(({ id, isThere }) => isThere || id === ORDER);
+    if (hasNewOrder && Array.isArray(value)) add(ORDER, JSON.stringify([...parts.keys()]));
     timer ??= setTimeout(flush, FLUSH_MS);
   }
 
@@ -121,23 +117,15 @@ async function findLost(opened: number): Promise<Row[]> {
   return [];
 }
 
-/** One change for each list. A part comes after the one that it stood behind, or else it wouldn't find its place. */
 function toNews(rows: readonly Row[]): News[] {
-  const byPath = new Map(rows.map((row) => [toPath(row), row]));
   const news = new Map<string, { key: string; at: string; changes: PartChange[] }>();
-  for (const row of rows.toSorted((one, other) => toTime(one.at) - toTime(other.at))) add(row);
-  return [...news.values()];
-
-  function add(row: Row) {
-    const { key, id, text, after, at } = row;
-    if (!byPath.delete(toPath(row))) return;
-    const previous = after !== undefined && byPath.get(toPath({ key, id: after }));
-    if (previous) add(previous);
+  for (const { key, id, text, at } of rows) {
     const item = news.get(key) ?? { key, at, changes: [] };
     const isThere = id === ORDER ? undefined : text !== null;
-    item.changes.push({ id, text: text ?? undefined, isThere, after });
+    item.changes.push({ id, text: text ?? undefined, isThere });
     news.set(key, { ...item, at: toTime(at) > toTime(item.at) ? at : item.at });
   }
+  return [...news.values()];
 }
 
 const toPath = ({ key, id }: Pick<Row, 'key' | 'id'>) => `${key} ${id}`;
