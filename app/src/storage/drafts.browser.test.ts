@@ -48,13 +48,14 @@ test('while a page closes, there is always a copy of its drafts', () => {
   expect(new Set(isThere)).toEqual(new Set([true]));
 });
 
-test('a window that comes to the front looks for the drafts of one that was closed meanwhile', () => {
+test('a window that comes to the front looks for the drafts of one that was closed right before', async () => {
   const onFound = vi.fn();
   onTestFinished(listenToDrafts(onFound));
   onFound.mockClear();
-  localStorage.setItem('nefo-closed-page-1', '{}');
   window.dispatchEvent(new Event('focus'));
-  expect(onFound).toHaveBeenCalledOnce();
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  localStorage.setItem('nefo-closed-page-1', '{}');
+  await expect.poll(() => onFound.mock.calls.length).toBe(1);
 });
 
 test('the copy of a draft, also of a long one, goes as soon as the draft is sent', () => {

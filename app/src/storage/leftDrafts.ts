@@ -7,6 +7,8 @@ import { parseOr, readText } from './storedText';
 
 /** Tabs that are opened or loaded again together have all read their drafts by then. */
 const START_MS = 4000;
+/** By then, a window has heard what another one has stored. */
+const HEARD_MS = 500;
 
 /**
  * Comes before the key of a draft, in the key of the day for which it is meant. A tab that takes over the draft takes
@@ -47,9 +49,11 @@ function tell() {
 
 /** Runs when the page starts. */
 export async function findCrashed(atRest: Promise<void>) {
-  // Whoever closes a window in mid-sentence may go on in one that has been open for long.
+  // Whoever closes a window in mid-sentence may go on in one that has been open for long. It may come to the front before
+  // it hears what the other one has left.
+  const look = () => Object.keys(localStorage).some((name) => name.startsWith(CLOSED)) && tell();
   window.addEventListener('focus', () => {
-    if (Object.keys(localStorage).some((name) => name.startsWith(CLOSED))) tell();
+    for (const pause of [0, HEARD_MS]) setTimeout(look, pause);
   });
   await othersAreBack;
   const listCopies = () => Object.keys(localStorage).filter((name) => name.startsWith(OPEN));
