@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { openSecondWindow } from '../../../tests/page/secondWindow';
 import { type DraftKey, findDraft, keepDrafts, readDraft, storeDraft } from './drafts';
 import { forgetFormerUser } from './formerUser';
 import { listenToDrafts } from './leftDrafts';
@@ -48,15 +49,25 @@ test('while a page closes, there is always a copy of its drafts', () => {
   expect(new Set(isThere)).toEqual(new Set([true]));
 });
 
-test('a window that comes to the front looks for the drafts of one that was closed right before', async () => {
-  const onFound = vi.fn();
-  onTestFinished(listenToDrafts(onFound));
-  onFound.mockClear();
-  window.dispatchEvent(new Event('focus'));
-  await new Promise((resolve) => setTimeout(resolve, 50));
-  localStorage.setItem('nefo-closed-page-1', '{}');
-  await expect.poll(() => onFound.mock.calls.length).toBe(1);
-});
+test.each<[string, () => void]>([
+  ['comes to the front', () => window.dispatchEvent(new Event('focus'))],
+  ['is at the front', () => vi.advanceTimersByTime(4000)],
+])(
+  'a window that %s looks for the drafts of one that was closed meanwhile',
+  async (_what, look) => {
+    const isHeard = new Promise((resolve) => window.addEventListener('storage', resolve));
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    onTestFinished(() => void vi.useRealTimers());
+    vi.spyOn(document, 'hasFocus').mockReturnValue(true);
+    const onFound = vi.fn();
+    onTestFinished(listenToDrafts(onFound));
+    openSecondWindow().localStorage.setItem('nefo-closed-page-1', '{}');
+    await isHeard;
+    onFound.mockClear();
+    look();
+    expect(onFound).toHaveBeenCalledOnce();
+  },
+);
 
 test('the copy of a draft, also of a long one, goes as soon as the draft is sent', () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });

@@ -7,8 +7,6 @@ import { parseOr, readText } from './storedText';
 
 /** Tabs that are opened or loaded again together have all read their drafts by then. */
 const START_MS = 4000;
-/** By then, a window has heard what another one has stored. */
-const HEARD_MS = 500;
 
 /**
  * Comes before the key of a draft, in the key of the day for which it is meant. A tab that takes over the draft takes
@@ -49,11 +47,13 @@ function tell() {
 
 /** Runs when the page starts. */
 export async function findCrashed(atRest: Promise<void>) {
-  // Whoever closes a window in mid-sentence may go on in one that has been open for long. It may come to the front before
-  // it hears what the other one has left.
+  // Whoever closes a window in mid-sentence may go on in one that has been open for long.
   const look = () => Object.keys(localStorage).some((name) => name.startsWith(CLOSED)) && tell();
-  window.addEventListener('focus', () => {
-    for (const pause of [0, HEARD_MS]) setTimeout(look, pause);
+  window.addEventListener('focus', look);
+  // The tab that was closed may have been behind this one. If it only loads again, it takes its drafts back.
+  window.addEventListener('storage', ({ key, newValue }) => {
+    if (!key?.startsWith(CLOSED) || !newValue) return;
+    setTimeout(() => document.hasFocus() && look(), START_MS);
   });
   await othersAreBack;
   const listCopies = () => Object.keys(localStorage).filter((name) => name.startsWith(OPEN));
