@@ -455,6 +455,34 @@ test('what is typed while the page of the task list loads is in its field', asyn
     .toBe('Buy le');
 });
 
+test.each([
+  ['/brain-dump', 'nefo-tasks'],
+  ['/board', 'nefo-pasteboard'],
+])('whoever types a list while %s loads has each line as it was typed', async (place, key) => {
+  const { openWindow } = await openApplication();
+  const page = await openWindow('/calendar');
+  await page.getByRole('textbox', { name: 'New event...' }).click();
+  let load = () => {};
+  const loaded = new Promise<void>((resolve) => {
+    load = resolve;
+  });
+  await page.route('**/*.js', async (route) => {
+    await loaded;
+    await route.continue();
+  });
+  await page.goto(place, { waitUntil: 'commit' });
+  await page.locator('#first-words').waitFor({ state: 'attached' });
+  const lines = Array.from({ length: 50 }, (_, line) => `Tea ${line}`);
+  await page.keyboard.type(`${lines.slice(0, 30).join('\n')}\n`);
+  load();
+  await page.keyboard.type(`${lines.slice(30).join('\n')}\n`, { delay: 30 });
+  const read = async () => {
+    const list = await page.evaluate((key) => JSON.parse(localStorage.getItem(key) ?? '[]'), key);
+    return list.map(({ text, content }: Record<string, string>) => text ?? content).reverse();
+  };
+  await expect.poll(read).toEqual(lines);
+});
+
 test('what was typed after a reload is a new thought in the next window if this one closes before its field is back', async () => {
   const { openWindow } = await openApplication({ records: { 'nefo-tasks': [TASK] } });
   const page = await openWindow();

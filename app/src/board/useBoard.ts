@@ -288,10 +288,10 @@ export function useBoard({
       input,
       setInput,
       draftInputRef,
-      async addItem(event?: SyntheticEvent) {
+      addItem(event?: SyntheticEvent) {
         event?.preventDefault();
         // A text that could not be stored stays in the field.
-        if (!input.trim() || !(await capture.addItemFromText(input, true))) return;
+        if (!input.trim() || !capture.addItemFromText(input, true)) return;
         setInput('');
         if (field.current) awaitNextEntry(field.current);
       },

@@ -84,24 +84,7 @@ export function returnToField() {
     const isOver = rows.length > 0 && !text && path !== location.pathname;
     if (isElsewhere || looks > LOOKS || (isOver && findComposer(document.body))) {
       forget();
-      // Whoever has gone on by keyboard stays there.
-      const isFree = [document.body, firstWords].includes(focused) || firstWords?.value;
-      const composer = findComposer(view) ?? findComposer(document.body);
-      if (composer && isFree && !isElsewhere) {
-        // Another half-written text may wait there.
-        if (firstWords?.value && /\S$/.test(composer.text))
-          firstWords.value = ` ${firstWords.value}`;
-        return putCaret(composer);
-      }
-      if (isElsewhere || !firstWords?.value) return handOn();
-      // The page of a card has only a button for a new thought, whose editor takes the focus from no other field.
-      firstWords.blur();
-      press(document.querySelector('.board-detail-content [data-opens=thoughtDraft]'));
-      if (isTextEntryTarget(document.activeElement)) return;
-      // The next field that has the caret takes the words.
-      firstWords.style.cssText = '';
-      firstWords.focus();
-      return;
+      return isElsewhere ? handOn() : beginText(view);
     }
     // The rows of a closed section are not on the page.
     const closed = view.querySelectorAll('details')[section];
@@ -124,7 +107,29 @@ export function returnToField() {
     const { length } = document.getElementsByTagName('*');
     lastLooks = length === size && !document.querySelector(LOADING) ? lastLooks + 1 : 0;
     size = length;
-    if (lastLooks === LAST_LOOKS) looks = LOOKS;
+    if (lastLooks < (rows.length || path === location.pathname ? LAST_LOOKS : 1)) return;
+    looks = LOOKS;
+    // What was just pressed may have the focus, and then this is over.
+    queueMicrotask(look);
+  }
+
+  /** For the words whose own field is gone. */
+  function beginText(view: Element) {
+    const composer = findComposer(view) ?? findComposer(document.body);
+    // Whoever has gone on by keyboard stays there.
+    if (composer && (firstWords?.value || document.activeElement?.matches('body, #first-words'))) {
+      // Another half-written text may wait there.
+      if (firstWords?.value && /\S$/.test(composer.text)) firstWords.value = ` ${firstWords.value}`;
+      return putCaret(composer);
+    }
+    if (!firstWords?.value) return handOn();
+    // The page of a card has only a button for a new thought, whose editor takes the focus from no other field.
+    firstWords.blur();
+    press(document.querySelector('.board-detail-content [data-opens=thoughtDraft]'));
+    if (isTextEntryTarget(document.activeElement)) return;
+    // The next field that has the caret takes the words.
+    firstWords.style.cssText = '';
+    firstWords.focus();
   }
 
   function forget() {
@@ -136,21 +141,37 @@ export function returnToField() {
   function handOn() {
     if (!firstWords?.isConnected) return;
     firstWords.remove();
-    if (firstWords.value) insertWords(firstWords.value);
+    firstWords.value = insertWords(firstWords.value);
+    if (!firstWords.value) return;
+    document.documentElement.append(firstWords);
+    if (isTextEntryTarget(document.activeElement)) {
+      // While a press goes on, its field has the focus, but not the caret yet. On a busy page, the next keys come
+      // before any timer.
+      window.addEventListener('mouseup', handOn, { capture: true, once: true });
+      setTimeout(handOn, 10);
+      // Or Enter has closed the field.
+    } else beginText(document.body);
   }
 }
 
-/** Types the words into the field that has the focus. */
-function insertWords(words: string) {
+/**
+ * Types the words into the field that has the focus, all at once, so that no key comes between them. Answers those that
+ * no field has taken.
+ */
+function insertWords(words: string): string {
   const [line = '', ...others] = words.split('\n');
-  // The field has to know the words before Enter sends them.
-  const isInserted = !line || flushSync(() => document.execCommand('insertText', false, line));
-  if (isInserted && !others.length) return;
+  // The field has to know the words before Enter sends them, and to be empty before the next ones.
+  if (line && !flushSync(() => document.execCommand('insertText', false, line))) return words;
+  if (!others.length) return '';
   const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true });
-  const isNewLine = isInserted && document.activeElement?.dispatchEvent(enter);
-  if (isNewLine) document.execCommand('insertText', false, '\n');
-  // While a press goes on, its field has the focus, but not the caret yet.
-  setTimeout(insertWords, 10, isInserted ? others.join('\n') : words);
+  const field = document.activeElement as HTMLInputElement | null;
+  flushSync(() => {
+    if (!field?.dispatchEvent(enter)) return;
+    // The browser does this only for a real key.
+    if (field.matches('input')) field.form?.requestSubmit();
+    else document.execCommand('insertText', false, '\n');
+  });
+  return insertWords(others.join('\n'));
 }
 
 /** Tells a field from others. What opens it has the same name as its `data-opens`. */

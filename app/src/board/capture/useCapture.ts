@@ -82,7 +82,7 @@ export function useCapture({
      * Adds a card and returns whether it was stored. The details of its link are looked up
      * afterwards.
      */
-    async addItemFromText(text: string, isSent = false): Promise<boolean> {
+    addItemFromText(text: string, isSent = false): boolean {
       let card: BoardItem | null = null;
       const isStored = setItems((items) => {
         card = createCapturedCard(text, {
@@ -172,17 +172,17 @@ export function useCapture({
 
   const take = async ({ text = '', files = [] }: Captured) => {
     const refused: string[] = [];
-    const addText = async (text: string) => {
-      const isAdded = !text.trim() || (await addItemFromText(text));
+    const addText = (text: string) => {
+      const isAdded = !text.trim() || addItemFromText(text);
       if (!isAdded && text.length <= LONGEST_DRAFT) refused.push(text);
     };
-    await addText(text);
+    addText(text);
     const adding = addImages(files.filter(isImageFile), processImageFile);
     for (const file of files) {
       if (isImageFile(file)) continue;
       if (!isTextFile(file)) refuse('unsupported');
       else if (file.size > LARGEST_TEXT_BYTES) refuse('textTooLarge');
-      else await addText(await readTextFile(file));
+      else addText(await readTextFile(file));
     }
     if (refused.length) keepText(refused.join('\n'));
     await adding;

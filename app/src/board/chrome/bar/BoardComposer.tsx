@@ -23,13 +23,11 @@ export function BoardComposer({
   const isBlank = !input.trim();
 
   /** A pasted link becomes a card at once, without Enter, if the composer is empty. */
-  const paste = async (event: ClipboardEvent<HTMLInputElement | HTMLTextAreaElement>) => {
+  const paste = (event: ClipboardEvent<HTMLInputElement | HTMLTextAreaElement>) => {
     const text = event.clipboardData.getData('text/plain').trim();
     if (!text || !isBlank || extractUrl(text) !== text) return;
-    const field = event.currentTarget;
     event.preventDefault();
-    const isAdded = await addItemFromText(text);
-    if (!isAdded && !field.value.trim()) setInput(text);
+    if (!addItemFromText(text)) setInput(text);
   };
 
   return (
