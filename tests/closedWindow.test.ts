@@ -483,6 +483,26 @@ test.each([
   await expect.poll(read).toEqual(lines);
 });
 
+test('a word that an input method composes while the page of the task list loads stays whole', async () => {
+  const { openWindow } = await openApplication();
+  const page = await openWindow('/icon48.png');
+  await page.goto('/brain-dump', { waitUntil: 'commit' });
+  await page.locator('#first-words').waitFor({ state: 'attached' });
+  const devices = await page.context().newCDPSession(page);
+  const compose = (text: string) =>
+    devices.send('Input.imeSetComposition', { text, selectionStart: 0, selectionEnd: 0 });
+  await compose('ni');
+  const composer = page.getByRole('textbox', { name: 'Capture a thought' });
+  await composer.waitFor();
+  // By then, the composer would have taken the focus.
+  await setTimeout(1000);
+  await compose('nihao');
+  await devices.send('Input.insertText', { text: '你好' });
+  await expect
+    .poll(() => composer.evaluate((field: HTMLTextAreaElement) => field.value))
+    .toBe('你好');
+});
+
 test('what was typed after a reload is a new thought in the next window if this one closes before its field is back', async () => {
   const { openWindow } = await openApplication({ records: { 'nefo-tasks': [TASK] } });
   const page = await openWindow();

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { afterWord } from '../writing/caret';
 import type { ModuleProps } from './moduleProps';
 
 /** After this time, the module has rendered its field. */
@@ -23,6 +24,6 @@ export function usePendingFocus(
     onFocusApplied?.();
   });
   useEffect(() => {
-    if (isReady && pendingFocus) apply();
+    if (isReady && pendingFocus) afterWord(() => apply());
   }, [isReady, pendingFocus]);
 }

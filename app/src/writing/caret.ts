@@ -32,6 +32,13 @@ export function isWriting(): boolean {
 export const isComposing = () =>
   (document.activeElement as Partial<Field> | null)?.isComposing === true;
 
+/** Waits for the end of the word that an input method composes, which a new focus would cut in two. */
+export function afterWord(act: () => void) {
+  if (!isComposing()) return act();
+  const next = () => setTimeout(afterWord, 0, act);
+  document.activeElement?.addEventListener('compositionend', next, { once: true });
+}
+
 function listRows(element: Element): string[] {
   const row = element.parentElement?.closest<HTMLElement>(RECORD);
   if (!row) return [];

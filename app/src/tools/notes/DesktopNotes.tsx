@@ -29,6 +29,7 @@ import { reportLocalFailure } from '../../storage/reportLocalFailure';
 import { DueDateBadge } from '../../tasks/DueDateBadge';
 import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
 import { ScrollArea } from '../../ui/ScrollArea';
+import { afterWord } from '../../writing/caret';
 import { isTextEntryTarget } from '../../writing/isTextEntryTarget';
 import { NoteMenu, type NoteMenuView } from './NoteMenu';
 import { NotePreview } from './NotePreview';
@@ -138,8 +139,10 @@ export default function DesktopNotes({
   useLayoutEffect(() => {
     const field = editor.current;
     if (!isPreview && field) {
-      field.focus({ preventScroll: true });
-      field.setSelectionRange(...getSelection(slot, field.value));
+      afterWord(() => {
+        field.focus({ preventScroll: true });
+        field.setSelectionRange(...getSelection(slot, field.value));
+      });
     }
     if (body.current) body.current.scrollTop = offsets.get(slot) ?? 0;
   }, [slot, isPreview]);
@@ -165,7 +168,7 @@ export default function DesktopNotes({
   const obey = useEffectEvent(({ slot: wanted }: { slot?: unknown }) => {
     if (isNoteSlot(wanted)) chooseSlot(wanted);
     setPreview(false);
-    editor.current?.focus({ preventScroll: true });
+    afterWord(() => editor.current?.focus({ preventScroll: true }));
   });
   useEffect(() => {
     if (focusRequest) obey(focusRequest);

@@ -1,6 +1,7 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
 import { flushSync } from 'react-dom';
 import { usePendingFocus } from '../../../ui/usePendingFocus';
+import { afterWord } from '../../../writing/caret';
 import { isTextEntryTarget } from '../../../writing/isTextEntryTarget';
 import type { BrainDumpProps } from '../brainDumpProps';
 import type { ArchiveView } from './useArchiveView';
@@ -41,7 +42,7 @@ export function useComposerFocus(
     isMaximized && autoFocusOnMaximize && !new URLSearchParams(location.search).has('task');
   useEffect(() => {
     if (!isWanted) return;
-    const timer = setTimeout(() => enter(), MAXIMIZED_MS);
+    const timer = setTimeout(() => afterWord(() => enter()), MAXIMIZED_MS);
     return () => clearTimeout(timer);
   }, [isWanted]);
 
