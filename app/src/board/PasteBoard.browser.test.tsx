@@ -1183,6 +1183,32 @@ test('the board shows a text that a preview could not store, until a preview sto
   expect(storedCard(1).content).toBe('Green tea with milk');
 });
 
+test.each(['Tea', 'Milk'])(
+  'what a preview could not store of "%s" is stored by the editor that is still open on the board behind it',
+  async (words) => {
+    const thought = { id: 'a', content: 'Milk', createdAt: '2026-09-01T08:00:00.000Z' };
+    store('nefo-pasteboard', [card(1, 'Tea', { thoughts: [thought] })]);
+    await render(<TestBoard />);
+    await page.getByText(words).dblClick();
+    const preview = await render(
+      <div role="dialog">
+        <TestBoard previewItemId={1} />
+      </div>,
+    );
+    await page.getByRole('dialog').getByText(words).dblClick();
+    await userEvent.keyboard('{End} and sugar');
+    const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+      throw new Error('full');
+    });
+    onTestFinished(() => void vi.restoreAllMocks());
+    await userEvent.keyboard('{Control>}{Enter}{/Control}');
+    await preview.unmount();
+    full.mockRestore();
+    await pressPage();
+    await expect.poll(() => JSON.stringify(storedCard(1))).toContain(`${words} and sugar`);
+  },
+);
+
 const edit = () => cardWith('Tea').getByText('Tea').dblClick();
 const addThought = () => cardWith('Tea').getByRole('button', { name: 'Add a thought' }).click();
 const writeThought = async () => {

@@ -128,7 +128,9 @@ export function useCardEditing({
      * and what it did store is not stored again.
      */
     followDraft(before: CardDraft | null) {
-      if (latest.current === before) edit(findCardDraft(before?.item.id ?? previewItemId));
+      const { current } = latest;
+      const draft = findCardDraft(current?.item.id ?? previewItemId);
+      if (current === before || (draft && current && isUntouched(current))) edit(draft);
     },
 
     onSaveThought(

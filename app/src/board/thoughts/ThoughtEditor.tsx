@@ -64,6 +64,18 @@ export function ThoughtEditor({
     }
   }
 
+  // A preview shows the same thought as the board behind it, and a closed window may have left changes: what could not
+  // be stored there is also shown here, until it is stored or taken back.
+  const [known, setKnown] = useState(kept);
+  if (kept !== known && !isComposing()) {
+    setKnown(kept);
+    setText(mergeTexts(known?.text ?? kept?.opened ?? '', kept?.text ?? thought.content, text));
+    if (!kept) {
+      setOpened(thought.content);
+      setFirst(thought.content);
+    }
+  }
+
   const close = (isSaved: boolean, keepsFocus: boolean) => {
     isClosed.current = true;
     keepThoughtEdit(itemId, thought.id);
@@ -86,7 +98,9 @@ export function ThoughtEditor({
 
   const lookAway = () => {
     // The new text for an emptied one may come from another window.
-    if (hasNews && trimmed && store()) setOpened(trimmed);
+    if (!hasNews || !trimmed || !store()) return;
+    setOpened(trimmed);
+    setKnown(undefined);
   };
 
   // The editor may disappear while the user writes, for example if another window archives the
