@@ -19,6 +19,7 @@ export function applyTaskLevelMove(
   try {
     let result = null as TaskLevelResult | null;
     let { now } = move;
+    const isDemote = move.direction === 'demote';
     const isSaved = setTasks(
       (stored) => {
         // The move must be later than the last change of both records, or a merge would undo it.
@@ -27,18 +28,16 @@ export function applyTaskLevelMove(
           if (isPart) now = stampAfter(updatedAt, now);
         }
         result = moveTaskLevel(stored, { ...move, now });
+        // A merge compares only tasks, not sub-tasks. A demoted task is marked as deleted, so that a merge does not
+        // bring it back as a task. If there is no room for the mark, nothing is moved.
+        if (result.ok && isDemote) addTombstones('nefo-tasks', [result.sourceId], now);
         return result.tasks;
       },
       { notifyError: false },
     );
+    // The mark also goes if the demoted task stays where it is.
+    if (result?.ok && isSaved !== isDemote) removeTombstones('nefo-tasks', [result.sourceId]);
     if (!isSaved || !result) return { ok: false, reason: 'save_failed' };
-    // A merge compares only tasks, not sub-tasks. A demoted task is marked as deleted, so that a
-    // merge does not bring it back as a task.
-    if (result.ok && move.direction === 'demote') {
-      addTombstones('nefo-tasks', [result.sourceId], now);
-    } else if (result.ok) {
-      removeTombstones('nefo-tasks', [result.sourceId]);
-    }
     return result;
   } catch {
     return { ok: false, reason: 'save_failed' };

@@ -111,14 +111,18 @@ export function cancelTaskWithReceipt({
   const deletedAt = stampAfter(task.updatedAt, now);
   const receipt = { task, cancelledId, ...(sourceKey === 'nefo-archived-tasks' && { sourceKey }) };
   try {
+    // Comes first, or a storage that is full after the next write would be left with a copy of the task.
+    addTombstones(sourceKey, [task.id], deletedAt);
     const entered = changeTaskList(setCancelledTasks, canWrite, (stored) =>
       stored.some((task) => idEquals(task.id, cancelledId))
         ? null
         : [createCancelledCopy(receipt, now), ...stored],
     );
-    if (entered === 'refused') return refuse('conflict');
+    if (entered === 'refused') {
+      takeBackTombstone();
+      return refuse('conflict');
+    }
     if (entered === 'saved' && mayWrite(canWrite)) {
-      addTombstones(sourceKey, [task.id], deletedAt);
       const left = changeTaskList(setTasks, canWrite, (stored) => withoutTask(stored, task));
       if (left === 'saved') return { ok: true, receipt };
     }

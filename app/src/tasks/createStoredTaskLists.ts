@@ -151,27 +151,16 @@ function createStoredTaskList<Key extends TaskListKey>(key: Key, update: SetTask
     },
 
     /**
-     * Removes tasks that have entered another list. They are marked as deleted here, or a merge
-     * would bring them back.
+     * Removes tasks for good, or after they have entered another list. They are marked as deleted here, or a merge
+     * would bring them back. The marks come last, since on a full storage they need the room that the tasks leave.
      */
-    leave(ids: readonly TaskId[], now: string): boolean {
+    leave(ids: readonly TaskId[], now = new Date().toISOString()): boolean {
       const tasks = new Map(read().map((task) => [String(task.id), task]));
       // Each task has a time of its own. A later one would also delete the task after another device has put it back.
       const toTime = (id: TaskId) => stampDeletion([tasks.get(String(id)) ?? {}], now);
       return (
-        attempt(() => addTombstones(key, ids, toTime)) &&
-        update((stored) => withoutIds(stored, ids))
-      );
-    },
-
-    /**
-     * Deletes tasks for good. They are marked as deleted only after the list was stored. Otherwise, a
-     * merge would remove tasks that the user still sees.
-     */
-    remove(...ids: TaskId[]): boolean {
-      const at = stampDeletion(read().filter(({ id }) => ids.some((gone) => idEquals(id, gone))));
-      return (
-        update((stored) => withoutIds(stored, ids)) && attempt(() => addTombstones(key, ids, at))
+        update((stored) => withoutIds(stored, ids)) &&
+        attempt(() => addTombstones(key, ids, toTime))
       );
     },
   };

@@ -114,7 +114,7 @@ export function createTaskActions(
     cancelTask: (id: TaskId) =>
       deleteOrAsk(
         () => move(id, active, cancelled, 'deduct', (task, now) => toCancelledTask(task, now)),
-        () => finish(active.remove(id), 'deduct') && false,
+        () => finish(active.leave([id]), 'deduct') && false,
       ),
 
     uncancelTask: (id: TaskId) =>
@@ -124,7 +124,7 @@ export function createTaskActions(
       })),
 
     deleteArchivedTask: (id: TaskId) =>
-      finish(archive.find(id) !== undefined && archive.remove(id), 'deduct'),
+      finish(archive.find(id) !== undefined && archive.leave([id]), 'deduct'),
 
     updateTask(id: TaskId, fields: Partial<Task>): boolean {
       const list = [active, archive, cancelled].find((list) => list.find(id));

@@ -127,7 +127,7 @@ export function createArchiveOperations({ lists, undos, play }: OperationContext
   } satisfies Partial<TaskOperations>;
 
   function remove(list: StoredTaskList, id: TaskId) {
-    if (list.remove(id)) play('deduct');
+    if (list.leave([id])) play('deduct');
     return null;
   }
 

@@ -25,7 +25,7 @@ export function createEditOperations({ lists, latest, undos, play }: OperationCo
       });
       const takeBack = () =>
         added.every((task) => withoutTask(active.read(), task)) &&
-        active.remove(...added.map(({ id }) => id));
+        active.leave(added.map(({ id }) => id));
       return isAdded && takeBack;
     },
 

@@ -5,6 +5,7 @@ import { render } from 'vitest-browser-react';
 import { fillStorage } from '../../../../../tests/page/fillStorage';
 import { DEFAULT_SHORTCUTS } from '../../../records/appShortcuts';
 import type { Task, TaskListKey } from '../../../records/task/task';
+import { readText } from '../../../storage/storedText';
 import { readTombstones, writeTombstones } from '../../../storage/tombstones';
 import { useTaskList } from '../../useTaskList';
 import type { TaskMoves, TaskOperations } from '../taskOperations';
@@ -325,6 +326,31 @@ test.each(['active', 'archive'] as const)(
     expect(onFailure).toHaveBeenCalledOnce();
   },
 );
+
+test.each<[string, TaskListKey, (task: Task, other: Task) => void]>([
+  ['deleted', 'nefo-tasks', ({ id }) => operations.cancelTaskWithUndo(id)],
+  ['cleared', 'nefo-tasks', () => operations.clearCompleted()],
+  ['made a step', 'nefo-tasks', (task, other) => moves.demoteTask(task, other, null)],
+  ['restored', 'nefo-cancelled-tasks', (task) => operations.restoreCancelledAsNew(task, 'all')],
+])('a task is %s completely or not at all, however little room is left', (_how, from, move) => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  vi.spyOn(window, 'confirm').mockReturnValue(false);
+  const task = { id: 1, text: 'Rest', createdAt: now, updatedAt: now, done: true };
+  const other = { ...task, id: 2, text: 'Tea', done: false };
+  store('nefo-tasks', [other]);
+  store(from, from === 'nefo-tasks' ? [task, other] : [task]);
+  const lists = ['nefo-tasks', 'nefo-archived-tasks', 'nefo-cancelled-tasks'];
+  const read = () => lists.map((key) => readText(key)).join();
+  const before = read();
+  localStorage.setItem('room', 'x'.repeat(1000));
+  fillStorage();
+  for (let used = 1000; used >= 0 && read() === before; used -= 20) {
+    localStorage.setItem('room', 'x'.repeat(used));
+    move(task, other);
+  }
+  expect(read().match(/"Rest"/g)).toHaveLength(1);
+  expect(readTombstones()[from]).toHaveProperty('1');
+});
 
 test('archived tasks can be edited, ticked, liked and deleted for good', () => {
   store('nefo-archived-tasks', [{ id: 1, text: 'Rest', subtasks: [{ id: 2, text: 'Tea' }] }]);
