@@ -182,6 +182,31 @@ test.each([true, false])(
   },
 );
 
+test.each<[string, (card: Card) => unknown]>([
+  ['the task is closed', () => userEvent.keyboard('{Escape}')],
+  ['the window is closed', (card) => card.unmount()],
+])(
+  'a step is stored with its task that another window has deleted in mid-sentence when %s',
+  async (_how, close) => {
+    store([TRIP]);
+    // Another module on the same page hears of the deletion, too.
+    await render(<StoredBrainDump />);
+    const card = await render(<StoredBrainDump />);
+    const list = page.elementLocator(card.container);
+    await list.getByText('Trip').click();
+    await list.getByRole('textbox', { name: 'Break it down...' }).click();
+    await userEvent.keyboard('Pa');
+    store([{ ...TRIP, cancelledAt: 'now' }], 'nefo-cancelled-tasks');
+    store([]);
+    await drawn();
+    await userEvent.keyboard('ck');
+    await close(card);
+    await expect
+      .poll(() => stored('nefo-cancelled-tasks')[0]?.subtasks)
+      .toMatchObject([{ text: 'Pack' }]);
+  },
+);
+
 test('a half-written step comes back with its task when that was deleted for good', async () => {
   store([TRIP]);
   await render(<StoredBrainDump />);

@@ -1,7 +1,10 @@
+import { useRef } from 'react';
+import { usePageLeave } from '../../hooks/usePageLeave';
 import type { Task, TaskListKey } from '../../records/task/task';
 import { findTaskInTreeByReference } from '../../utils/taskIdentity';
+import { findWrittenField } from '../../writing/stayInField';
 import { readTaskList } from '../readTaskList';
-import { useNewStep } from './newSteps';
+import { storeNewSteps, useNewStep } from './newSteps';
 import { SubtaskInput, type SubtaskInputProps } from './SubtaskInput';
 
 type NewStepFieldProps = Pick<SubtaskInputProps, 'mentionKey' | 'autoFocus'> & {
@@ -17,21 +20,37 @@ export function NewStepField({ task, onAdd, ...props }: NewStepFieldProps) {
     // An empty step must not bring back a task that another window has deleted for good.
     if (step.trim() && onAdd(step)) setStep('');
   };
+  const isWritten = useRef(false);
+  const leave = () => {
+    if (isWritten.current && !isWaitingPlace(task)) storeNewSteps(task, onAdd);
+    isWritten.current = false;
+  };
+  // A field that is removed does not say that it lost the focus.
+  usePageLeave(leave);
   return (
     <SubtaskInput
       value={step}
       onChange={setStep}
       onSubmit={add}
-      onBlur={() => {
-        // Half-written words wait in this field, but not for a task that another window has deleted for good.
-        if (step && !isStored(task)) add();
+      onFocus={() => {
+        isWritten.current = true;
+      }}
+      onBlur={({ target }) => {
+        // After a press on a control, the sentence goes on.
+        if (findWrittenField() !== target) leave();
       }}
       {...props}
     />
   );
 }
 
-const isStored = ({ id }: Task) =>
-  LISTS.some((key) => findTaskInTreeByReference(readTaskList(key), id));
+/**
+ * Half-written words wait in this field, but not if another window has put the task away or deleted it meanwhile:
+ * nobody would find them there.
+ */
+function isWaitingPlace({ id, archivedAt, cancelledAt }: Task): boolean {
+  const lists = archivedAt || cancelledAt ? LISTS : LISTS.slice(0, 1);
+  return lists.some((key) => findTaskInTreeByReference(readTaskList(key), id));
+}
 
 const LISTS: TaskListKey[] = ['nefo-tasks', 'nefo-archived-tasks', 'nefo-cancelled-tasks'];

@@ -1,5 +1,5 @@
 import { CornerDownRightIcon, PlusIcon } from 'lucide-react';
-import { useLayoutEffect, useRef } from 'react';
+import { type FocusEvent, useLayoutEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReferenceTextEditor } from '../../references/editor/ReferenceTextEditor';
 import { ComposerInput } from '../../ui/ComposerInput';
@@ -11,7 +11,8 @@ export type SubtaskInputProps = {
   value: string;
   onChange: (text: string) => void;
   onSubmit: () => void;
-  onBlur?: () => void;
+  onFocus?: () => void;
+  onBlur?: (event: FocusEvent) => void;
   /** Names the field for the reference picker. */
   mentionKey?: string;
   /** Whether the field takes the focus when it appears with a half-written step. */
@@ -22,6 +23,7 @@ export function SubtaskInput({
   value,
   onChange,
   onSubmit,
+  onFocus,
   onBlur,
   mentionKey = 'subInput',
   autoFocus = true,
@@ -47,6 +49,7 @@ export function SubtaskInput({
         'data-board-mention': mentionKey,
         'data-next-step': '',
         'aria-label': t('brainDump.addSubtask'),
+        onFocus,
         onBlur,
       }}
       icon={<CornerDownRightIcon className="size-4 text-muted" />}

@@ -4,7 +4,9 @@ import { asTaskList, type Task } from '../../records/task/task';
 import { createDrafts } from '../../storage/createDrafts';
 import type { DraftKey } from '../../storage/drafts';
 import { findTaskByReference, taskIdentityKeys } from '../../utils/taskIdentity';
+import { findWrittenField } from '../../writing/stayInField';
 import type { TaskLists } from '../taskLists';
+import { findWrittenRow } from './findWrittenRow';
 
 const { read, has, keep, subscribe } = createDrafts(
   (text) => text ?? '',
@@ -29,7 +31,8 @@ export function useNewStep(task: Task) {
 
 /**
  * When a task goes to the archive or is deleted, here or in another window, the step that is half-written in its field
- * is stored with it: hardly anybody comes back there to finish it. So are those of its steps that were tasks before.
+ * is stored with it: hardly anybody comes back there to finish it. While somebody is writing there, the field does that
+ * as soon as it is left.
  */
 export function useArchivedSteps(
   lists: Pick<TaskLists, 'tasks' | 'archivedTasks' | 'cancelledTasks'>,
@@ -39,21 +42,25 @@ export function useArchivedSteps(
   const former = useRef(tasks);
   const follow = useEffectEvent(() => {
     const ids = new Set(tasks.map(({ id }) => String(id)));
+    ids.add(findWrittenRow(findWrittenField())?.dataset.recordId ?? '');
     for (const task of former.current) {
-      if (ids.has(String(task.id))) continue;
-      const keys = [task, ...asTaskList(task.subtasks)].flatMap(toKeys).filter(has);
-      if (!keys.length) continue;
+      if (ids.has(String(task.id)) || !findKeys(task).length) continue;
       if (!findTaskByReference([...archivedTasks, ...cancelledTasks], task.id)) continue;
-      for (const key of keys) {
-        const step = read(key);
-        // The undo key still means that the task was put away.
-        if (step && withoutCounting(() => add(task, step))) keep(key, '');
-      }
+      storeNewSteps(task, (step) => add(task, step));
     }
     former.current = tasks;
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: it compares the tasks with the former ones.
   useEffect(() => follow(), [tasks]);
+}
+
+/** Stores what is half-written in the field of a task, and in those that its steps had as tasks of their own. */
+export function storeNewSteps(task: Task, add: (step: string) => boolean) {
+  for (const key of findKeys(task)) {
+    const step = read(key);
+    // The undo key still means that the task was put away.
+    if (step.trim() && withoutCounting(() => add(step))) keep(key, '');
+  }
 }
 
 /** Whether a step is half-written, for a row that shows its field only then. */
@@ -73,6 +80,8 @@ function takeFromStep(task: Task) {
 
 const toKeys = (task: Task) =>
   taskIdentityKeys(task).map((id): DraftKey => `nefo-new-step-draft:${id}`);
+
+const findKeys = (task: Task) => [task, ...asTaskList(task.subtasks)].flatMap(toKeys).filter(has);
 
 /**
  * Finds the key under which the text is kept. The task may have had another id then, or one of its
