@@ -2,7 +2,9 @@ import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import type { Task, TaskId } from '../../records/task/task';
+import { whenTurn } from '../../storage/leftDrafts';
 import { SubtaskList } from './SubtaskList';
+import { createTextDrafts, type StoreDraft, type TextDraft } from './textDrafts';
 import { TextDraftsContext, useTextDrafts } from './useTextDrafts';
 import { useTextEditing } from './useTextEditing';
 
@@ -62,4 +64,33 @@ test('a step can be edited by keyboard, with the caret behind its text, and has 
   await userEvent.keyboard(' today{Enter}');
   expect(save).toHaveBeenLastCalledWith(1, 'Pack the boxes today');
   await expect.element(step).toHaveFocus();
+});
+
+test('what a closed window has left of a text is stored later if the task is open in another module', async () => {
+  const store = vi.fn<StoreDraft>(() => true);
+  const calendar = createTextDrafts('nefo-edited-draft:calendar', store);
+  const list = createTextDrafts('nefo-edited-draft:list', store);
+  const draft = (record: Task, text = record.text): TextDraft => ({
+    taskId: record.id,
+    part: 'text',
+    record,
+    opened: record.text,
+    text,
+    caret: null,
+  });
+  const left = draft(TASK, 'Move house in May');
+  const drafts = { 'nefo-edited-draft:list': JSON.stringify([left]) };
+  localStorage.setItem('nefo-closed-page-1', JSON.stringify(drafts));
+  const findLeft = async () => {
+    list.takeOver();
+    await whenTurn();
+    list.takeOver();
+  };
+  calendar.open(draft(TASK));
+  await findLeft();
+  list.open(draft({ id: 5, text: 'Call Mira' }));
+  list.save(5, true);
+  calendar.save(TASK.id, true);
+  await findLeft();
+  expect(store.mock.calls).toEqual([[left, true]]);
 });

@@ -95,6 +95,8 @@ export function createTextDrafts(key: DraftKey, store: StoreDraft) {
    * no room for them, the user is told again, as they look like any other text.
    */
   const takeOver = () => {
+    // Another module may have the same task open, whose text can only be written in one place at a time.
+    if (entries.size && readText(key, 'session') === null) return;
     const kept: readonly TextDraft[] = parseOr(readDraft(key), []);
     for (const draft of kept) {
       if (find(draft.taskId)) continue;
