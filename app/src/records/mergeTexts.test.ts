@@ -15,6 +15,18 @@ test.each([
     'One day we paint the small kitchen',
     'Soon we paint the small kitchen green',
   ],
+  [
+    'Plans for the trip',
+    'Call the plumber at nine',
+    'Buy the tickets for the nine of us',
+    'Call the plumber at nine Buy the tickets for the nine of us',
+  ],
+  [
+    'Plans for the trip',
+    'Call the plumber at nine',
+    'Call the plumber at nine or ten',
+    'Call the plumber at nine or ten',
+  ],
   ['Tea\nMilk\nBread', 'Tea\nMilk\nBread\nJam', 'Green tea\nMilk', 'Green tea\nMilk\nJam'],
   [
     '- [ ] tea\n- [ ] milk',

@@ -44,6 +44,10 @@ const isSame = (parts: Parts, others: Parts) =>
 function mergeLine(lines: Parts): string {
   // Each word has the blanks in front of it, and so has the first one, as others may come before it.
   const words = lines.map((line) => ` ${line}`.match(WORD) ?? []) as Parts[] as Versions;
+  const [before, stored, typed] = words;
+  // Whoever writes a new sentence over the old one hardly means the few words that both happen to hold.
+  const areNew = isNew(before, stored) && isNew(before, typed) && isNew(stored, typed);
+  if (areNew && before.length > 2) return `${lines[1]} ${lines[2]}`;
   const merged = mergeParts(words, followWords, (...changed) =>
     mergeChinese(changed.map((part) => part.join(''))),
   );
@@ -54,6 +58,14 @@ function mergeLine(lines: Parts): string {
     return isSpaced ? word : ` ${word}`;
   });
   return spaced.join('').replace(/^ /, '');
+}
+
+/** Whether at most half of a line is left, as less than half of what stands there now. */
+function isNew(before: Parts, after: Parts): boolean {
+  const kept = followWords(before, after).filter(
+    (part, slot) => slot % 2 && isSame(part, getFormer(before, slot)),
+  );
+  return kept.length <= before.length / 2 && kept.length < after.length / 2;
 }
 
 /**
