@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { openApplication } from './application';
 import { fillStorage } from './page/fillStorage';
+import { freeStorage } from './words/user';
 
 const createdAt = '2026-09-17T08:00:00.000Z';
 
@@ -65,4 +66,46 @@ test('a change of a task that no longer fits into the storage survives a reload'
   await expect
     .poll(() => page.evaluate(() => localStorage.getItem('nefo-tasks')))
     .toContain('about the flat and the garden');
+});
+
+test('what is sent while storage is full stays apart from what is typed next', async () => {
+  const task = { id: 1, text: 'Meet Ada', createdAt, dueDate: '2027-01-05' };
+  const { openWindow } = await openApplication({ records: { 'nefo-tasks': [task] } });
+  const page = await openWindow('/brain-dump');
+  const readTasks = () => page.evaluate(() => JSON.parse(localStorage.getItem('nefo-tasks') ?? ''));
+
+  await page.getByRole('textbox', { name: 'Capture a thought' }).click();
+  await page.evaluate(fillStorage);
+  await page.keyboard.type('Ring the plumber');
+  // What ends the line loads after the first screen.
+  await expect
+    .poll(async () => {
+      await page.keyboard.press('Enter');
+      return page.evaluate(() => (document.activeElement as HTMLTextAreaElement).value);
+    })
+    .toBe('Ring the plumber\n');
+  // On a phone, the last word is still being composed when the button is pressed.
+  const keyboard = await page.context().newCDPSession(page);
+  const send = page.getByRole('button', { name: 'Send' });
+  for (const text of ['Rent', 'Train']) {
+    const [selectionStart, selectionEnd] = [text.length, text.length];
+    await keyboard.send('Input.imeSetComposition', { text, selectionStart, selectionEnd });
+    await send.click();
+  }
+  await freeStorage(page);
+  await send.click();
+  const sent = ['Ring the plumber', 'Rent', 'Train'].map((text) => ({ text }));
+  await expect.poll(readTasks).toMatchObject([...sent, task]);
+
+  await page.getByText('Meet Ada').click();
+  await page.getByRole('button', { name: 'Edit task' }).press('Enter');
+  await page.getByRole('textbox', { name: 'Edit task' }).waitFor();
+  await page.keyboard.type(' at the station');
+  await page.evaluate(fillStorage);
+  await page.keyboard.press('Enter');
+  await page.keyboard.type('Bring the key');
+  await freeStorage(page);
+  await page.keyboard.press('Enter');
+  const text = 'Meet Ada at the station\nBring the key';
+  await expect.poll(async () => (await readTasks()).at(-1)).toMatchObject({ ...task, text });
 });

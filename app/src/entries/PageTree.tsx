@@ -39,6 +39,9 @@ stampUserChanges();
 countChanges();
 void mendTexts(afterFirstScreen());
 void afterFirstScreen().then(reserveDraftRoom);
+void afterFirstScreen().then(async () =>
+  (await import('../writing/endRefusedLines')).endRefusedLines(),
+);
 
 type PageTreeProps = {
   children: ReactNode;

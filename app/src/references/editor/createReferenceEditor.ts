@@ -74,7 +74,11 @@ export function createReferenceEditor(element: HTMLElement) {
     },
   }) as ReferenceTextField;
   Object.assign(field, {
-    setSelectionRange: select,
+    setSelectionRange: (start: number, end: number) => {
+      select(start, end);
+      // What a script writes there comes without `beforeinput`.
+      record();
+    },
     setRangeText,
     insertText: (text: string, start: number, end = start) => {
       select(start, end);

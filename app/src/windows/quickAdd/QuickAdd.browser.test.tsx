@@ -80,6 +80,9 @@ test('texts are sent while earlier ones are being stored, and come back if that 
   answers[0]?.({ success: true });
   answers[1]?.({ success: false });
   await expect.element(field).toHaveValue('Milk Bread');
+  await userEvent.keyboard('{Enter}');
+  answers[2]?.({ success: false });
+  await expect.element(field).toHaveValue('Milk Bread ');
   await userEvent.clear(field);
   await expect.element(rows).toHaveTextContent(/^Tea进行中/);
 });

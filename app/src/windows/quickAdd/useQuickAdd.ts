@@ -74,7 +74,8 @@ export function useQuickAdd() {
     const told = await answer;
     sending.current -= 1;
     if (!told?.success) {
-      setText((next) => [typed, next].filter(Boolean).join(' '));
+      // With a blank behind it, for what is typed next.
+      setText((next) => `${typed.trimEnd()} ${next}`);
       return;
     }
     const source = told.isWaiting ? 'waiting' : 'active';
