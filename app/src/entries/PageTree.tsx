@@ -20,7 +20,6 @@ import { keepWriting } from '../writing/keepWriting';
 import { leaveFieldWithPage } from '../writing/leaveFieldWithPage';
 import { returnToField } from '../writing/returnToField';
 import { takeDroppedTexts } from '../writing/takeDroppedTexts';
-import { BoardReferencePreview } from './BoardReferencePreview';
 
 // These run before any component listens to keys.
 installImeGuard();
@@ -52,12 +51,14 @@ type PageTreeProps = {
 /** The providers and overlays that every window has around its content. */
 export function PageTree({ children, hasSystemTooltips = false }: PageTreeProps) {
   const tooltip = useIdleImport(() => import('../ui/GlobalTooltip'));
+  // Until then, links lead to the pages of cards and tasks.
+  const previews = useIdleImport(() => import('./BoardReferencePreview'));
   return (
     <StrictMode>
       {tooltip && !hasSystemTooltips && <tooltip.GlobalTooltip />}
       <SyncProvider>
         <MediaCoordinatorProvider>
-          <BoardReferencePreview />
+          {previews && <previews.BoardReferencePreview />}
           {children}
         </MediaCoordinatorProvider>
       </SyncProvider>
