@@ -49,26 +49,34 @@ test('while a page closes, there is always a copy of its drafts', () => {
   expect(new Set(isThere)).toEqual(new Set([true]));
 });
 
-test.each<[string, () => void]>([
-  ['comes to the front', () => window.dispatchEvent(new Event('focus'))],
-  ['is at the front', () => vi.advanceTimersByTime(4000)],
-])(
-  'a window that %s looks for the drafts of one that was closed meanwhile',
-  async (_what, look) => {
-    keepDrafts(Promise.resolve());
-    const isHeard = new Promise((resolve) => window.addEventListener('storage', resolve));
-    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-    onTestFinished(() => void vi.useRealTimers());
-    vi.spyOn(document, 'hasFocus').mockReturnValue(true);
-    const onFound = vi.fn();
-    onTestFinished(listenToDrafts(onFound));
-    openSecondWindow().localStorage.setItem('nefo-closed-page-1', '{}');
-    await isHeard;
-    onFound.mockClear();
-    look();
-    expect(onFound).toHaveBeenCalled();
-  },
-);
+const [comeToFront, wait] = [
+  () => window.dispatchEvent(new Event('focus')),
+  () => vi.advanceTimersByTime(4000),
+];
+test.each([
+  ['comes to the front looks', { hasCaret: true, pass: comeToFront, looks: true }],
+  ['is at the front looks', { hasCaret: false, pass: wait, looks: true }],
+  ['is written in does not look', { hasCaret: true, pass: wait, looks: false }],
+])('a window that %s for the drafts of one that was closed meanwhile', async (_what, row) => {
+  keepDrafts(Promise.resolve());
+  const isHeard = new Promise((resolve) => window.addEventListener('storage', resolve));
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  vi.spyOn(document, 'hasFocus').mockReturnValue(true);
+  const field = document.body.appendChild(document.createElement('textarea'));
+  if (row.hasCaret) field.focus();
+  const onFound = vi.fn();
+  const forget = listenToDrafts(onFound);
+  onTestFinished(() => {
+    forget();
+    field.remove();
+    vi.useRealTimers();
+  });
+  openSecondWindow().localStorage.setItem('nefo-closed-page-1', '{}');
+  await isHeard;
+  onFound.mockClear();
+  row.pass();
+  expect(onFound.mock.calls.length > 0).toBe(row.looks);
+});
 
 test('the copy of a draft, also of a long one, goes as soon as the draft is sent', () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });

@@ -45,6 +45,9 @@ function tell() {
   for (const listener of listeners) listener();
 }
 
+/** Words that appear in the field where the caret is would be joined by the next ones. */
+const isWriting = () => !!document.activeElement?.matches('input, textarea, [contenteditable]');
+
 /** Runs when the page starts. */
 export async function findCrashed(atRest: Promise<void>) {
   // Whoever closes a window in mid-sentence may go on in one that has been open for long.
@@ -53,7 +56,7 @@ export async function findCrashed(atRest: Promise<void>) {
   // The tab that was closed may have been behind this one. If it only loads again, it takes its drafts back.
   window.addEventListener('storage', ({ key, newValue }) => {
     if (!key?.startsWith(CLOSED) || !newValue) return;
-    setTimeout(() => document.hasFocus() && look(), START_MS);
+    setTimeout(() => document.hasFocus() && !isWriting() && look(), START_MS);
   });
   await othersAreBack;
   const listCopies = () => Object.keys(localStorage).filter((name) => name.startsWith(OPEN));
