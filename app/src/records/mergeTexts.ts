@@ -69,8 +69,9 @@ function isNew(before: Parts, after: Parts): boolean {
 }
 
 /**
- * Merges a Chinese text, which has no blanks, by its characters. Where at most one of them is between the changes, both
- * versions stay: of 三斤苹果, one window may make 五斤苹果 and the other 三斤香蕉, but nobody has written 五斤香蕉.
+ * Merges a Chinese text, which has no blanks, by its characters. Where the changes of both are too near each other to tell
+ * the words apart, both versions stay: of 三斤苹果, one window may make 五斤苹果 and the other 三斤香蕉, but nobody has
+ * written 五斤香蕉.
  */
 function mergeChinese(texts: Parts): Parts | undefined {
   if (!/\p{sc=Han}/u.test(texts[0] ?? '')) return;
@@ -80,23 +81,16 @@ function mergeChinese(texts: Parts): Parts | undefined {
     const former = getFormer(before, slot);
     return Number(!isSame(their, former)) + 2 * Number(!isSame(typed[slot] ?? [], former));
   });
-  const read = (slots: Parts[], from: number, to?: number) => slots.slice(from, to).flat().join('');
-  let merged = '';
-  let end = 0;
-  for (const { 0: near, index } of changes.join('').matchAll(/[1-3](?:0{0,3}[1-3])*/g)) {
-    let [from, to] = [index, index + near.length];
-    const isBoth = /[13]/.test(near) && /[23]/.test(near);
-    // With one character more on each side, hardly a word is cut: 北京 may be 东京 in one version and 南京 in the other.
-    if (isBoth && (from % 2 || to - from > 1)) {
-      from = Math.max(end, from - 1 - (from % 2));
-      to += 2 - (to % 2);
-    }
-    const [their = '', our = ''] = [stored, typed].map((slots) => read(slots, from, to));
-    const changed = isBoth ? joinChinese(their, our) : /[13]/.test(near) ? their : our;
-    merged += read(stored, end, from) + changed;
-    end = to;
-  }
-  return [merged + read(stored, end)];
+  const isNear = [...changes.join('').matchAll(/[1-3](?:0{0,3}[1-3])*/g)].some(
+    ({ 0: slots, index }) =>
+      (slots.length > 1 || index % 2) && /[13]/.test(slots) && /[23]/.test(slots),
+  );
+  if (isNear) return;
+  const merged = changes.map((by, slot) => {
+    const [their = '', our = ''] = [stored, typed].map((slots) => slots[slot]?.join(''));
+    return by === 3 ? joinChinese(their, our) : by === 2 ? our : their;
+  });
+  return [merged.join('')];
 }
 
 function joinChinese(stored: string, typed: string): string {
