@@ -782,6 +782,12 @@ test('a page shows its own tasks, gets the new ones, and can be renamed', async 
     .toHaveValue('ShedCellar');
   await userEvent.keyboard('{Enter}');
   await expect.element(dot('ShedCellar, 2 items')).toHaveFocus();
+
+  // Both names stay if another window changes it at the same time.
+  await userEvent.keyboard('{Enter}{End} door');
+  writeText('nefo-brain-dump-page-names', '{"brain-dump-primary":{"name":"Old ShedCellar"}}');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(dot('Old ShedCellar door, 2 items')).toHaveFocus();
 });
 
 test('the new name of a zone waits until there is room for it', async () => {

@@ -18,7 +18,7 @@ type PageDotsProps = {
 };
 
 /** Only what the user has changed, as another window may change the rest meanwhile. */
-type Renaming = { page: TaskPartition; change: Partial<PageSetting> };
+type Renaming = { page: TaskPartition; change: Partial<PageSetting>; formerName: string };
 
 /** Keeps a half-written name in case the page crashes. */
 const draftKey = (page: TaskPartition): DraftKey => `nefo-brain-dump-page-name-draft:${page}`;
@@ -57,8 +57,10 @@ export function PageDots({
 
   const store = () => {
     if (!renaming) return;
-    actions.renamePage(renaming.page, renaming.change);
-    storeDraft(draftKey(renaming.page), null);
+    const { page, change, formerName } = renaming;
+    actions.renamePage(page, change, formerName);
+    setRenaming({ ...renaming, formerName: change.name ?? formerName });
+    storeDraft(draftKey(page), null);
   };
   usePageLeave(store);
 
@@ -89,7 +91,11 @@ export function PageDots({
           const rename = () => {
             if (id === 'all' || isRenamed) return;
             const name = readDraft(draftKey(id));
-            setRenaming({ page: id, change: name === null ? {} : { name } });
+            setRenaming({
+              page: id,
+              change: name === null ? {} : { name },
+              formerName: entry.name,
+            });
           };
           return (
             <PageDot
@@ -126,7 +132,11 @@ export function PageDots({
               value={{ ...named, ...renaming.change }}
               onChange={(change) => {
                 if (change.name !== undefined) storeDraft(draftKey(renaming.page), change.name);
-                setRenaming({ ...renaming, change: { ...renaming.change, ...change } });
+                // Until the user changes the name, the field shows what another window makes of it.
+                const formerName =
+                  renaming.change.name === undefined ? named.name : renaming.formerName;
+                const changes = { ...renaming.change, ...change };
+                setRenaming({ ...renaming, change: changes, formerName });
               }}
               onSave={(isBlur) => {
                 store();

@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useStickyState } from '../../../hooks/useStickyState';
+import { mergeTexts } from '../../../records/mergeTexts';
 import type { Task, TaskPartition } from '../../../records/task/task';
 import { isWriting } from '../../../writing/caret';
 import { useSharedChoice } from '../../../writing/useSharedChoice';
@@ -37,11 +38,15 @@ export function useTaskPages(tasks: readonly Task[]) {
     page: PAGES.includes(stored) ? stored : 'all',
     setPage,
     pages,
-    renamePage(id: TaskPartition, change: Partial<PageSetting>) {
+    /** If another window has renamed the page since it had the former name, both changes stay. */
+    renamePage(id: TaskPartition, change: Partial<PageSetting>, formerName: string) {
       if (id === 'all' || !Object.keys(change).length) return;
       setSettings((stored: unknown) => {
-        const { name, color } = { ...readPageSetting(stored, id), ...change };
-        return { ...Object(stored), [id]: { name: name.trim(), color } };
+        const current = readPageSetting(stored, id);
+        const { name, color } = { ...current, ...change };
+        const merged =
+          change.name && mergeTexts(formerName, current.name || titles[id], change.name);
+        return { ...Object(stored), [id]: { name: (merged ?? name).trim(), color } };
       });
     },
   };
