@@ -22,7 +22,7 @@ function Contents({ items }: { items: Layout }) {
       data-moving={isMoving || undefined}
       className="dashboard-toc group/toc pointer-events-none fixed top-1/2 right-0 z-(--layer-navigation) hidden w-[min(224px,calc(50vw-448px))] -translate-y-1/2 opacity-0 transition-opacity duration-(--motion-enter) has-focus-visible:pointer-events-auto has-focus-visible:opacity-100 data-moving:pointer-events-auto data-moving:opacity-100 min-[1120px]:block"
     >
-      <div className="dashboard-toc-items flex max-h-[70vh] flex-col overflow-y-auto overscroll-contain py-1 [scrollbar-width:none]">
+      <div className="dashboard-toc-items flex max-h-[70vh] flex-col overflow-y-auto py-1 [scrollbar-width:none]">
         {items.map(({ id }) => (
           <Entry key={id} id={id} isCurrent={id === currentId} />
         ))}
