@@ -16,10 +16,10 @@ test.each([
     'Soon we paint the small kitchen green',
   ],
   [
-    'Plans for the trip',
-    'Call the plumber at nine',
-    'Buy the tickets for the nine of us',
-    'Call the plumber at nine Buy the tickets for the nine of us',
+    'Send the report to Anna',
+    'Ask Anna to check the numbers in the report first',
+    'The report is late, write to Anna and to the boss',
+    'Ask Anna to check the numbers in the report first The report is late, write to Anna and to the boss',
   ],
   [
     'Plans for the trip',

@@ -60,12 +60,12 @@ function mergeLine(lines: Parts): string {
   return spaced.join('').replace(/^ /, '');
 }
 
-/** Whether at most half of a line is left, as less than half of what stands there now. */
+/** Whether a line was written anew: some of its words are gone, and more than half of what stands there now is new. */
 function isNew(before: Parts, after: Parts): boolean {
   const kept = followWords(before, after).filter(
     (part, slot) => slot % 2 && isSame(part, getFormer(before, slot)),
   );
-  return kept.length <= before.length / 2 && kept.length < after.length / 2;
+  return kept.length < before.length && kept.length < after.length / 2;
 }
 
 /**
