@@ -108,6 +108,22 @@ test('the first step of a task stays away after an undo, also when another one i
   for (const restored of restoreAfter(writes)) expect(restored).toEqual(milk);
 });
 
+test.each([[[0, 2, 1]], [[2, 1, 0]]])(
+  'a text to which several windows add in turn is whole, also if their news come in the order %j',
+  (order) => {
+    const lists = ['Tea', 'Green tea', 'Green tea now', 'Hot green tea now'].map((text) => [
+      { id: 1, text },
+    ]);
+    const notes: Notes = new Map();
+    for (const place of order) {
+      const [from = [], to = []] = lists.slice(place);
+      noteChanges(notes, findChanges(from, to, NOW), `${NOW}.${place}`);
+    }
+    const last = lists.at(-1) ?? [];
+    expect(restoreChanges(last, notes)).toBe(last);
+  },
+);
+
 /** The list as each window restores it, whichever text stays in storage and in whatever order the news come. */
 function restoreAfter(writes: [from: object, to: object][]): object[] {
   const news = writes.map(([from, to], index) => ({

@@ -25,8 +25,9 @@ export type PartChange = {
 
 type Note = {
   text?: string;
-  was?: string;
   textAt: Stamp;
+  /** All that was heard of a text that the user writes. */
+  writes: Write[];
   inside: Notes;
   isThere?: boolean;
   after?: string;
@@ -34,6 +35,8 @@ type Note = {
   addedAt: Stamp;
   heardAt: Stamp;
 };
+
+type Write = { at: Stamp; was: string; text: string };
 
 /** The latest that was heard of each part, by its id. */
 export type Notes = Map<string, Note>;
@@ -123,12 +126,11 @@ function noteChange(notes: Notes, change: PartChange, at: Stamp) {
   }
   notes.set(id, note);
   if (at > note.heardAt) note.heardAt = at;
-  if (text !== undefined && at > note.textAt) {
-    const earlier = note.isThere === false ? undefined : note.text;
-    Object.assign(note, { text: joinWords(change, earlier, text), was, textAt: at });
-  } else if (text !== undefined && text !== note.was) {
-    note.text = joinWords(change, text, note.text);
-  }
+  if (WRITTEN.includes(id)) {
+    note.writes.push({ at, was: was ?? NO_WORDS, text: text ?? NO_WORDS });
+    note.text = joinWrites(note.writes);
+  } else if (text !== undefined && at > note.textAt) note.text = text;
+  if (text !== undefined && at > note.textAt) note.textAt = at;
   noteChanges(note.inside, inside, at);
   if (isThere) note.addedAt = at;
   if (isThere !== undefined && at > note.thereAt) {
@@ -136,12 +138,21 @@ function noteChange(notes: Notes, change: PartChange, at: Stamp) {
   }
 }
 
-/** Two windows may change the same words before they hear of each other. Then the words of both stay. */
-function joinWords({ id, was = '""' }: PartChange, earlier?: string, later?: string) {
-  if (!WRITTEN.includes(id) || !earlier || !later || earlier === was) return later;
+/**
+ * Two windows may change the same words before they hear of each other. Then the words of both stay. All windows join them
+ * in the same order, or else each would put its own result back in turn.
+ */
+function joinWrites(writes: Write[]): string {
   const read = (text: string) => String(JSON.parse(text) ?? '');
-  return JSON.stringify(mergeTexts(read(was), read(earlier), read(later)));
+  writes.sort((one, other) => Number(one.at > other.at) - Number(one.at < other.at));
+  return writes.reduce(
+    (joined, { was, text }) =>
+      joined === was ? text : JSON.stringify(mergeTexts(read(was), read(joined), read(text))),
+    writes[0]?.was ?? NO_WORDS,
+  );
 }
+
+const NO_WORDS = '""';
 
 /** Two windows have added a record in the same millisecond. Both stay, the later under a new id. */
 function noteTwin(notes: Notes, note: Note, change: PartChange, at: Stamp) {
@@ -160,6 +171,7 @@ function noteTwin(notes: Notes, note: Note, change: PartChange, at: Stamp) {
 
 const createNote = (): Note => ({
   textAt: '',
+  writes: [],
   inside: new Map(),
   thereAt: '',
   addedAt: '',
