@@ -22,6 +22,7 @@ beforeEach(() => void window.dispatchEvent(new StorageEvent('storage')));
 type Entry = { id: number };
 
 const TASKS = 'nefo-tasks';
+const BOARD = 'nefo-pasteboard';
 const BINGO = 'nefo-energy-bingo-v1';
 
 const storeAll = (storage: Storage, records: Record<string, unknown>) => {
@@ -67,7 +68,7 @@ test.each<[string, Record<string, unknown>, () => unknown]>([
   [
     'a card with its tab',
     {
-      'nefo-pasteboard': [{ id: 1, type: 'text', partition: 'Tea' }],
+      [BOARD]: [{ id: 1, type: 'text', partition: 'Tea' }],
       'nefo-pasteboard-tabs': stampPartitionList([], ['Tea', 'Cups']),
     },
     () => trashBoardItems({ partition: 'Tea', setItems: setStoredItems }),
@@ -87,7 +88,7 @@ test.each<[string, Record<string, unknown>, () => unknown]>([
 const TEA = { id: 1, text: 'Tea', subtasks: [{ id: 2, text: 'Boil water' }] };
 const [WATER] = TEA.subtasks;
 
-test.each<[string, string, () => void, object, PartChange[]]>([
+test.each<[string, string, () => void, object, PartChange[], string?]>([
   [
     'a text',
     'archives the task',
@@ -115,17 +116,28 @@ test.each<[string, string, () => void, object, PartChange[]]>([
       },
     ],
   ],
+  [
+    'what is written in a card',
+    'deletes the card',
+    () => trashBoardItems({ setItems: setStoredItems, ids: [1] }),
+    { [BOARD]: [], [TRASH_KEY]: [{ content: { id: 1, content: 'Green tea' } }] },
+    [{ id: 'content', was: '"Tea"', text: '"Green tea"' }],
+    BOARD,
+  ],
 ])(
   '%s is kept that another window changes just when this one %s',
-  async (_what, _how, move, expected, inside) => {
+  async (_what, _how, move, expected, inside, key = TASKS) => {
     for (const isHeardFirst of [true, false]) {
       window.dispatchEvent(new StorageEvent('storage'));
-      storeAll(localStorage, { [TASKS]: [TEA] });
+      storeAll(localStorage, {
+        [TASKS]: [TEA],
+        [BOARD]: [{ id: 1, type: 'text', content: 'Tea' }],
+      });
       const at = `${Date.now()}.000 other`;
       const [otherWindow, thisOne] = [0, 1].map(() => new BroadcastChannel('tavrin-changes'));
       const isHeard = new Promise((resolve) => thisOne?.addEventListener('message', resolve));
       if (!isHeardFirst) move();
-      otherWindow?.postMessage({ key: TASKS, at, changes: [{ id: '1', inside }] });
+      otherWindow?.postMessage({ key, at, changes: [{ id: '1', inside }] });
       await isHeard;
       if (isHeardFirst) move();
       await expect.poll(readAll).toMatchObject(expected);

@@ -1,5 +1,7 @@
+import { BOARD_KEY } from '../utils/boardSync';
 import { createUuid } from '../utils/createUuid';
 import { followMovedTasks } from './followMovedTasks';
+import { followTrashedCards } from './followTrashedCards';
 import { holdLock } from './holdLock';
 import { getLastText } from './parsedText';
 import { quietStorage, WRITTEN_KEY } from './quietStorage';
@@ -259,7 +261,7 @@ export function keepChanges() {
         }
       }
       kept.isOnlyKnownHere = false;
-      followMovedTasks(missed);
+      (key === BOARD_KEY ? followTrashedCards : followMovedTasks)(missed);
     } catch (error) {
       keys.delete(key);
       reportLocalFailure(error);
