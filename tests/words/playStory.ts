@@ -1,3 +1,4 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import type { Browser } from 'playwright';
 import { openProfile } from '../profile';
 import { type PickOne, pickFrom } from '../sync/pickFrom';
@@ -50,7 +51,7 @@ export async function playStory(browser: Browser, origin: string, seed: number) 
     const lost = await story.findMissing();
     return { words: story.words.size, lost: lost.map(story.tellWay), steps: story.steps };
   } finally {
-    await profile.close();
+    await waitFor(profile.close()).catch(() => {});
   }
 }
 
@@ -74,7 +75,7 @@ async function takeStep(user: User): Promise<boolean> {
   user.field = undefined;
   user.step = `${story.now()} s, ${name}: ${what}`;
   let end = '';
-  const isPossible = await act?.(user).catch((error: Error) => {
+  const isPossible = await waitFor(act?.(user)).catch((error: Error) => {
     // Another window may have taken away what the user was about to press.
     end = ` in vain: ${error.message.split('\n', 3).join(' ')}`;
   });
@@ -82,6 +83,15 @@ async function takeStep(user: User): Promise<boolean> {
   story.steps.push(`${user.step}, until ${story.now()} s${end}`);
   return true;
 }
+
+/** If the other user reloads all windows while this one presses a key, the browser may never answer. */
+const waitFor = (act?: Promise<unknown>) =>
+  Promise.race([
+    act,
+    wait(60_000, null, { ref: false }).then(() => {
+      throw new Error('The browser does not answer');
+    }),
+  ]);
 
 const createdAt = '2026-09-17T08:00:00.000Z';
 const START = {
