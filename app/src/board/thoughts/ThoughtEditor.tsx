@@ -96,9 +96,11 @@ export function ThoughtEditor({
     close(false, true);
   };
 
+  // If not, the text waits for room, and the user may be writing on in the preview.
+  const isTypedHere = text !== kept?.text;
   const lookAway = () => {
     // The new text for an emptied one may come from another window.
-    if (!hasNews || !trimmed || !store()) return;
+    if (!hasNews || !trimmed || !isTypedHere || !store()) return;
     setOpened(trimmed);
     setKnown(undefined);
   };
@@ -109,7 +111,7 @@ export function ThoughtEditor({
     if (isClosed.current) return;
     // A thought that was emptied for a new text is not deleted then.
     if (!hasNews || !trimmed) keepThoughtEdit(itemId, thought.id);
-    else if (text !== kept?.text) store();
+    else if (isTypedHere) store();
   }, lookAway);
 
   return (

@@ -281,6 +281,23 @@ test('a thought that another window deletes during a look there keeps its new wo
   await expect.element(field).toHaveTextContent('Some old words and new ones');
 });
 
+test('a thought that could not be stored at first is stored as it was written last, though a preview shows it, too', async () => {
+  const item: BoardItem = { id: 7, type: 'text', content: 'Card', thoughts: [thought('1', 'Tea')] };
+  const store = vi.fn<SaveThought>(() => false);
+  await render(
+    ['preview', 'board'].map((place) => (
+      <ThoughtThread key={place} item={item} onSaveThought={store} onShowImagePreview={showImage} />
+    )),
+  );
+  await page.getByText('Tea').first().dblClick();
+  for (const letter of 'abc') {
+    await userEvent.keyboard(letter);
+    store.mockClear().mockReturnValue(letter === 'c');
+    window.dispatchEvent(new Event('blur'));
+  }
+  expect(store.mock.calls).toEqual([[7, '1', 'Teaabc']]);
+});
+
 test('ticking a box changes its own line only', async () => {
   await render(<Card thoughts={[thought('1', '* [ ] a\n• [ ] a')]} />);
   await page.getByRole('checkbox', { name: 'a' }).nth(1).click();
