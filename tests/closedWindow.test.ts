@@ -2,6 +2,7 @@ import { setTimeout } from 'node:timers/promises';
 import type { Locator, Page } from 'playwright';
 import { expect, test } from 'vitest';
 import { openApplication } from './application';
+import { NOW } from './moment';
 import { fillStorage } from './page/fillStorage';
 
 const TEA = { id: 1, type: 'text', content: 'Tea', createdAt: '2026-09-17T08:00:00.000Z' };
@@ -584,6 +585,25 @@ test('what was sent before its field was there is a thought of its own after a p
   const read = () => page.evaluate(() => JSON.parse(localStorage.getItem('nefo-tasks') ?? '[]'));
   await expect.poll(read).toMatchObject([{ text: 'Milk' }]);
   await expect.poll(() => composer.textContent()).toBe('Eggs');
+});
+
+test('a new task that is changed right after a reload keeps its words after the next one', async () => {
+  const { openWindow } = await openApplication();
+  const page = await openWindow('/brain-dump');
+  // From here, the clock goes on, which tells what was changed later.
+  await page.context().clock.setSystemTime(NOW);
+  await page.getByRole('textbox', { name: 'Capture a thought' }).fill('Tea');
+  await page.keyboard.press('Enter');
+  await page.reload();
+  await openTaskText(page);
+  await page.keyboard.type(TYPED);
+  await page.keyboard.press('Enter');
+  // By then, the change is no news any more.
+  await setTimeout(500);
+  await page.reload();
+  // By then, the page has put back what those before it have left.
+  await setTimeout(3000);
+  await page.getByText(TYPED.trim()).waitFor({ timeout: 1000 });
 });
 
 test('a password that is being written when the page reloads is not stored', async () => {

@@ -238,7 +238,9 @@ export function keepChanges() {
     const kept = keys.get(key);
     if (!kept) return;
     kept.timer = undefined;
-    kept.news = [];
+    // What the pages before have left is still to come. If this page closes earlier, the next one must not take that for
+    // the latest news.
+    if (!isNew) kept.news = [];
     leftByOthers.forEach(quietStorage.removeItem);
     leftByOthers.clear();
     const stored = readWithParts(key, readText(key));
