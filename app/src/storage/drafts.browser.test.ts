@@ -56,7 +56,7 @@ const [comeToFront, wait] = [
 test.each([
   ['comes to the front looks', { hasCaret: true, pass: comeToFront, looks: true }],
   ['is at the front looks', { hasCaret: false, pass: wait, looks: true }],
-  ['is written in does not look', { hasCaret: true, pass: wait, looks: false }],
+  ['is written in only looks later', { hasCaret: true, pass: wait, looks: false }],
 ])('a window that %s for the drafts of one that was closed meanwhile', async (_what, row) => {
   keepDrafts(Promise.resolve());
   const isHeard = new Promise((resolve) => window.addEventListener('storage', resolve));
@@ -76,6 +76,9 @@ test.each([
   onFound.mockClear();
   row.pass();
   expect(onFound.mock.calls.length > 0).toBe(row.looks);
+  field.blur();
+  wait();
+  expect(onFound).toHaveBeenCalled();
 });
 
 test('the copy of a draft, also of a long one, goes as soon as the draft is sent', () => {

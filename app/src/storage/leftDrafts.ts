@@ -53,10 +53,14 @@ export async function findCrashed(atRest: Promise<void>) {
   // Whoever closes a window in mid-sentence may go on in one that has been open for long.
   const look = () => Object.keys(localStorage).some((name) => name.startsWith(CLOSED)) && tell();
   window.addEventListener('focus', look);
+  const lookAtRest = () => {
+    if (isWriting()) setTimeout(lookAtRest, START_MS);
+    else if (document.hasFocus()) look();
+  };
   // The tab that was closed may have been behind this one. If it only loads again, it takes its drafts back.
   window.addEventListener('storage', ({ key, newValue }) => {
     if (!key?.startsWith(CLOSED) || !newValue) return;
-    setTimeout(() => document.hasFocus() && !isWriting() && look(), START_MS);
+    setTimeout(lookAtRest, START_MS);
   });
   await othersAreBack;
   const listCopies = () => Object.keys(localStorage).filter((name) => name.startsWith(OPEN));
