@@ -33,14 +33,16 @@ export const isOfFormerUser = (key: string) => !KEPT_KEYS.includes(key);
  * closed when the device was cleared. To be called before any screen reads its drafts.
  */
 export function forgetFormerUser() {
-  const isOutdated = () => readText(CLEARED_KEY) !== readText(CLEARED_KEY, 'session');
-  if (isOutdated()) emptyTab();
+  if (isOfFormerTime()) emptyTab();
   // Screens still hold such texts in memory, so the page is loaded anew. A page that the browser kept for its
   // back button has heard no event, and looks when it is shown again.
-  const look = () => isOutdated() && location.reload();
+  const look = () => isOfFormerTime() && location.reload();
   window.addEventListener('storage', ({ key }) => key === CLEARED_KEY && look());
   window.addEventListener('pageshow', ({ persisted }) => persisted && look());
 }
+
+/** Whether the device was cleared since this tab has looked. Then nothing that the tab holds may be stored. */
+export const isOfFormerTime = () => readText(CLEARED_KEY) !== readText(CLEARED_KEY, 'session');
 
 function emptyTab() {
   for (const key of Object.keys(sessionStorage)) {

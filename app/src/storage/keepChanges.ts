@@ -2,6 +2,7 @@ import { BOARD_KEY } from '../utils/boardSync';
 import { createUuid } from '../utils/createUuid';
 import { followMovedTasks } from './followMovedTasks';
 import { followTrashedCards } from './followTrashedCards';
+import { isOfFormerTime } from './formerUser';
 import { holdLock } from './holdLock';
 import { getLastText } from './parsedText';
 import { quietStorage, WRITTEN_KEY } from './quietStorage';
@@ -159,7 +160,7 @@ export function keepChanges() {
   }
 
   function leaveNews(news: readonly News[]) {
-    if (!navigator.locks || !news.length) return;
+    if (!navigator.locks || !news.length || isOfFormerTime()) return;
     try {
       quietStorage.setItem(LEFT + windowName, JSON.stringify(news));
     } catch {
