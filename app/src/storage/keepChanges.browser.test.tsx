@@ -278,6 +278,7 @@ test('after a crash, the next page puts back what the browser had not yet writte
   vi.spyOn(navigator.locks, 'query').mockResolvedValue({ held: [] });
   const crash = async (onDisk: object) => {
     await new Promise((resolve) => setTimeout(resolve, 1000));
+    localStorage.clear();
     Object.assign(localStorage, onDisk);
     keepChanges();
   };
@@ -290,6 +291,13 @@ test('after a crash, the next page puts back what the browser had not yet writte
   const latest = readAll();
   await crash(beforeChanges);
   await expect.poll(readAll, { timeout: 4000 }).toEqual(latest);
+
+  // The browser may have written nothing at all since the application was first opened.
+  await crash({ [TASKS]: '[{"id":0}]' });
+  await expect
+    .poll(() => readAll()[TASKS], { timeout: 4000 })
+    .toContainEqual({ id: 5, text: 'Cups' });
+  expect(listKeys()).toEqual([TASKS]);
 
   // What was changed before an import does not come back with what was changed after it.
   await replaceTexts(new Map([[TASKS, '[]']]));

@@ -105,10 +105,14 @@ async function findLost(opened: number): Promise<Row[]> {
   const { name, at } = readMark();
   const known = toTime(await run('parts', 'readonly', (parts) => parts.get(LATEST)));
   if (known > toTime(at)) {
-    const rows: Row[] = await run('parts', 'readonly', (parts) => parts.getAll());
+    const stored: (Row | string)[] = await run('parts', 'readonly', (parts) => parts.getAll());
+    const rows = stored.filter((row) => typeof row === 'object');
+    // The browser may have crashed before it wrote the first mark to the disk.
+    const [newest] = rows.toSorted((one, other) => toTime(other.at) - toTime(one.at));
     const since = toTime(at) - OVERWRITTEN_MS;
     return rows.filter(
-      (row) => row.name === name && toTime(row.at) > since && toTime(row.at) < opened,
+      (row) =>
+        row.name === (name ?? newest?.name) && toTime(row.at) > since && toTime(row.at) < opened,
     );
   }
   if (known && known < Date.now() - KEEP_MS) {
