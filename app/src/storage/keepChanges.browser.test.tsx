@@ -221,7 +221,12 @@ test('a change from before the clock was set back does not undo later ones', asy
 test('when two windows close at once, the next one puts back what one of them has overwritten', async () => {
   const store = (list: Entry[]) => writeStorageList(TASKS, list);
   store([{ id: 1 }]);
-  window.addEventListener('pagehide', () => store([{ id: 1 }, { id: 2 }]), { once: true });
+  const close = () => {
+    store([{ id: 1 }, { id: 2 }]);
+    // Mostly in the same millisecond.
+    writeStorageList(BOARD, [{ id: 4, type: 'text' }]);
+  };
+  window.addEventListener('pagehide', close, { once: true });
   window.dispatchEvent(new Event('pagehide'));
   openSecondWindow().localStorage.setItem(TASKS, '[{"id":3}]');
   // Also the window of the tests before.
@@ -230,7 +235,7 @@ test('when two windows close at once, the next one puts back what one of them ha
   keepChanges();
   await expect.poll(() => localStorage.getItem(TASKS)).toBe('[{"id":1},{"id":2},{"id":3}]');
   window.dispatchEvent(new Event('pageshow'));
-  expect(listKeys()).toEqual([TASKS]);
+  expect(listKeys().sort()).toEqual([BOARD, TASKS]);
 
   // This window may close as well, before it has put back anything.
   const heard = new Promise((resolve) => window.addEventListener('storage', resolve));
@@ -238,7 +243,7 @@ test('when two windows close at once, the next one puts back what one of them ha
   await heard;
   expect(localStorage.getItem('tavrin-left-changes-2')).toBe('[]');
   store([{ id: 1 }]);
-  await expect.poll(listKeys).toEqual([TASKS]);
+  await expect.poll(() => listKeys().sort()).toEqual([BOARD, TASKS]);
 });
 
 test('a page that its tab comes back to leaves nothing that could undo its later changes', () => {

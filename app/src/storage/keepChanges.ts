@@ -129,7 +129,8 @@ export function keepChanges() {
       if (hasRemoved(changes)) forgetMoved(waitForRest(key).notes, before, news.at);
       return;
     }
-    // Editors store their texts while the page closes.
+    // Editors store their texts while the page closes, several of them in one millisecond.
+    latest = Number.parseFloat(news.at);
     left.push(news);
     leaveNews(left);
     void unwritten?.flush(true);
