@@ -283,13 +283,19 @@ async function openMenu(user: User, name: string | RegExp) {
   return true;
 }
 
-/** The window takes back its own change, and only the words that were typed there may go with it. */
+/**
+ * The window takes back its own change, and only the words that were typed there may go with it. After a name was
+ * changed in mid-sentence, the key belongs to the sentence again, of which only a draft is stored.
+ */
 async function takeBack({ name, story }: User, undo: () => Promise<unknown>) {
-  const before = await story.findMissing(/^nefo-(pasteboard|.*tasks)/);
+  const places = [/^nefo-(pasteboard|.*tasks)/, /^nefo-(pasteboard|.*tasks)|draft/];
+  const find = () => Promise.all(places.map((keys) => story.findMissing(keys)));
+  const before = await find();
   await undo();
-  const taken = await story.findMissing(/^nefo-(pasteboard|.*tasks)/);
-  for (const word of taken) {
-    if (!before.includes(word) && word.startsWith(`w${name}`)) story.words.delete(word);
+  for (const [index, taken] of (await find()).entries()) {
+    for (const word of taken) {
+      if (!before[index]?.includes(word) && word.startsWith(`w${name}`)) story.words.delete(word);
+    }
   }
 }
 
