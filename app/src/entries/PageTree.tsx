@@ -4,6 +4,7 @@ import { installInputModalityTracking } from '../hooks/installInputModalityTrack
 import { countChanges } from '../hooks/useIsLatestUndo';
 import '../services/i18n';
 import { afterFirstScreen } from '../services/afterFirstScreen';
+import { importWhenOnline } from '../services/importWhenOnline';
 import { useIdleImport } from '../services/useIdleImport';
 import { reserveDraftRoom } from '../storage/draftRoom';
 import { keepDrafts } from '../storage/drafts';
@@ -38,9 +39,10 @@ stampUserChanges();
 countChanges();
 void mendTexts(afterFirstScreen());
 void afterFirstScreen().then(reserveDraftRoom);
-void afterFirstScreen().then(async () =>
-  (await import('../writing/endRefusedLines')).endRefusedLines(),
-);
+void afterFirstScreen().then(async () => {
+  const { endRefusedLines } = await importWhenOnline(() => import('../writing/endRefusedLines'));
+  endRefusedLines();
+});
 
 type PageTreeProps = {
   children: ReactNode;

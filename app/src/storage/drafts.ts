@@ -2,7 +2,6 @@ import { getDesktopBridge } from '../bridge/pageHost';
 import { createUuid } from '../utils/createUuid';
 import { OPEN, putAside, readOwn, takeBack, takeBackFormer } from './draftCopies';
 import { keepOverflow, openOverflow } from './draftOverflow';
-import { splitPictures } from './draftPictures';
 import { ROOM_LENGTH } from './draftRoom';
 import { holdLock } from './holdLock';
 import { findCrashed, type JoinDrafts, takeOver, whenTurn } from './leftDrafts';
@@ -105,14 +104,14 @@ function createCopier() {
     timer = undefined;
     if (isGone) return true;
     isCopied = putAside(name);
-    const drafts = JSON.stringify(readOwn());
+    const copied = readText(name) ?? '{}';
     // Page storage reaches the disk up to some minutes later. If the browser crashes, the former copy is there again, so
     // the database also has to know that nothing waits any more.
+    const drafts = isCopied ? copied : JSON.stringify(readOwn());
     if (drafts !== '{}') hasWritten = true;
-    if (hasWritten) void keepOverflow(name, isCopied ? splitPictures(drafts).words : drafts);
-    const { length } = readText(name) ?? '';
+    if (hasWritten) void keepOverflow(name, drafts);
     // The more a page stores, the later the browser writes it to the disk, and other changes wait with it.
-    pause = Math.max(COPY_PAUSE_MS, length);
+    pause = Math.max(COPY_PAUSE_MS, copied.length);
     return isCopied;
   };
   document.addEventListener('visibilitychange', () => {
